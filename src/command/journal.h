@@ -1,0 +1,45 @@
+#pragma once
+#include "services/text/text.h"
+
+// The journal, command files and the end of a command.
+
+namespace quav {
+
+/// The journal is open on the unit; nothing is written before `LOGON`.
+void JNLSET(int unit);
+void LOGON();
+void LOGOFF();
+/// Forgets the journal.
+void LOGCLS();
+/// Gives the journal what was accepted so far, or drops it while logging is off.
+void LOGCOM();
+
+/// Opens the input that the options INPUT or COMMAND-FILE name; the suffix is added to a name without it.
+void CMFOPN(int unit, TextIn suffix);
+/// The next n main commands come from the unit.
+void CMFSTA(int unit, int n);
+/// Lines come from the keyboard again.
+void CMFEND();
+/// True when no command file is being read.
+bool INTRAC();
+
+/// True when the current command has ended: aborted, refused, or at the end of the input. Every read is followed
+/// by it, and a dialogue that sees true returns at once.
+bool TRMNAT();
+
+/// The forced-exit setting, after "ON" or "OFF" was applied; a blank only asks.
+bool FRCEXT(TextIn value);
+
+enum class CommandFile { opened, not_opened, own_journal };
+/// Opens a file of main commands on a unit, in place of the one that is open there.
+/// @param trusted  false refuses its "!" lines; those of a file opened by such a file are refused too
+/// @param iostat   input error number when it could not be opened
+CommandFile open_command_file(int unit, TextIn prefix, TextIn name, TextIn suffix, bool trusted, int& iostat);
+
+/// True when the command file named at the start was not found, or was left because of an error or an abort.
+bool command_file_failed();
+
+/// True when a person can answer a question: input is interactive, from a terminal or the picture window.
+bool person_answers();
+
+} // namespace quav

@@ -1,0 +1,31 @@
+#pragma once
+#include "services/text/text.h"
+
+// The picture window as the command language sees it: it shows the current question and can answer it.
+
+namespace quav {
+
+/// Switches the picture window on (1) or off (any other value).
+void PICWIN(int mode);
+
+/// True while the picture window is on.
+bool picture_window_on();
+
+/// The unit whose questions the picture window answers.
+void SETDLG(int unit);
+
+/// The next command line for a unit. Answer 1: `line` holds it; 0: the caller reads its unit; -1: the window was
+/// closed, which is the end of the input.
+void PICCOM(int unit, TextOut line, int& answer);
+
+/// Sets the status line: the prompt with the mark behind it, and the command as accepted so far.
+void STALIN(TextIn prompt, TextIn mark, TextIn line);
+
+/// Sets a question with alternatives. Default index -1: none; 0: the default text.
+void QSTALT(int unit, TextsIn alternatives, int n, TextIn default_text, int default_index, bool show_default,
+            bool sort);
+
+/// Sets a question for a value of a kind ("Integer", "Real", "Text"). Default index -1: no default.
+void QSTTXT(int unit, TextIn default_value, int default_index, TextIn kind);
+
+} // namespace quav
