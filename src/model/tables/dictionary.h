@@ -1,0 +1,23 @@
+#pragma once
+#include "services/text/text.h"
+#include <vector>
+
+// The code-check parameter dictionary, table CCT: what each value of a result record means, a list for each check
+// ("HKVPLT", "NPDSTF", ...). A new database receives it once and keeps it.
+
+namespace quav {
+
+/// Writes the eleven lists into a new database. `status` -1 when a record could not be made.
+void QVCCCT(int& status);
+
+struct CheckParameter {
+    Text<8> name;
+    Text<72> text;
+    bool real = false; ///< a real value, else a text of 8 characters
+    int index = 0;     ///< its place in the result record's reals or texts, from 1; 0 when the file names none
+};
+
+/// A check's parameters as the database holds them, in result order; empty when it has none of that name.
+std::vector<CheckParameter> check_parameters(TextIn check);
+
+} // namespace quav

@@ -1,0 +1,31 @@
+#pragma once
+#include "services/text/text.h"
+#include <span>
+
+// A capacity model and a resultcase together own one load record (table CML) and one result record (CCA, CCH or
+// CCN). Both are found by the key RESULTCASE;MODEL of 24 characters.
+
+namespace quav {
+
+/// Composes and splits the pair key.
+/// @param mode  3 key out of both names, 1 model name out of key and resultcase, 2 resultcase name out of the key
+void CONCBR(int mode, TextByMode model, TextByMode resultcase, TextByMode key);
+
+/// Finds the record of a pair in table "CML", "CCA", "CCH" or "CCN"; -1 when there is none. The longest names share
+/// a key, so never look a pair up by the key alone: here the record's own model name decides.
+void FNDPAR(TextIn table, TextIn model, TextIn resultcase, int& record);
+
+/// The same, but makes the record when there is none: its key and model name are put, all else is empty.
+/// @param reals, texts  lengths of a new result record's arrays; a load record has none
+/// @param status        1 found, 0 created, -1 could not be created
+void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status);
+
+/// Load values of a CML record as they act at a phase angle.
+/// @param angle            degrees
+/// @param complex_flag     0 static, 1 complex, 2 both
+/// @param reduced_count    values wanted, at most 5
+/// @param auxiliary_count  values and flags wanted, at most 10; a value whose flag is not 1 is 0
+void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,
+            std::span<float> reduced, std::span<float> auxiliary);
+
+} // namespace quav
