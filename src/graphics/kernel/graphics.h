@@ -1,0 +1,111 @@
+#pragma once
+#include "services/text/text.h"
+#include <span>
+
+// The public routines of the graphics kernel. Positions are user coordinates; the modelling transformation takes
+// them to window coordinates, window and viewport take those to normalised device coordinates (NDC), 0 to 1.
+// A misuse is reported as a block of numbers on the program's output unit; from severity 3 on the run stops.
+
+namespace quav {
+
+// Devices ------------------------------------------------------------------------------------------------------
+/// Opens the device `type + 100 * variant` with the options stored before and makes it current.
+void NITDEV(int code);
+/// Completes and closes a device; the one that was current before is current again.
+void RLSDEV(int code);
+/// Makes an open device current.
+void SELDEV(int code);
+/// Clears an open device: a new page, an empty window. The current device stays current.
+void CLRDEV(int code, int mode);
+/// Whether there is a driver for a device type: 1 yes, -1 a known type without one, -2 an unknown type.
+void INQDRV(int type, int& answer);
+/// Integer open options 1 to n (at most 10) for the next NITDEV; the others up to 10 become 0.
+void NITOPT(std::span<const int> options, int n);
+/// Device options for the next NITDEV. A positive count sets options 1 to count, a negative one, -k, option k alone.
+void DEVOPT(std::span<const int> integers, int ni, std::span<const float> reals, int nr, TextsIn texts, int nt);
+/// The current device's data: integers 0 and reals 1 where it has none. Real 4 is the length of one NDC unit in
+/// metres, reals 5 and 7 are the width and height of a pixel in NDC.
+void DATDEV(std::span<int> integers, int ni, std::span<float> reals, int nr);
+/// Names or creates a device's output file: the descriptor to pass as its first open option, negative on failure.
+int G1OPNF(int type, TextIn name);
+/// Records the unit of the error-message file; -1 sets it back to 12.
+void SETFNU(int selector, int unit);
+/// Starts the kernel afresh; open devices are forgotten.
+void VELK();
+
+// Pictures -----------------------------------------------------------------------------------------------------
+/// Begins a picture segment; lines, areas, markers, texts and colours need one.
+void BGNPIC(int identifier);
+void ENDPIC();
+
+// Window, viewport and modelling transformation ----------------------------------------------------------------
+void WINDW(std::span<const float, 4> limits); // x min, x max, y min, y max
+void WINDW3(std::span<const float, 6> limits);
+void VPORT(std::span<const float, 4> limits); // in NDC; holds from the next picture on
+void VPORT3(std::span<const float, 6> limits);
+void DATWIN(std::span<float, 6> limits);
+void DATVP(std::span<float, 6> limits);
+/// Clipping at the window on (1) or off (0).
+void CLICTL(int on);
+/// A new transformation acts before (0) or after (1) those already there.
+void MODTRN(int mode);
+void IDEN();
+void XLAT(float dx, float dy);
+void XLAT3(float dx, float dy, float dz);
+/// Scales one axis, or all three with axis 0.
+void SCAL(float factor, int axis);
+/// Rotates by an angle in degrees about axis 1, 2 or 3.
+void ROTAD(float angle, int axis);
+/// Composes any 4 by 4 matrix, column by column.
+void COMP(std::span<const float, 16> matrix);
+void SAVTRN(std::span<float, 16> matrix);
+/// Puts the modelling transformation aside (at most 10 deep), and takes it back.
+void BGNTRN();
+void ENDTRN();
+void NDCWIN(float xn, float yn, float zn, float& xw, float& yw, float& zw);
+void WINNDC(float xw, float yw, float zw, float& xn, float& yn, float& zn);
+void USRWIN(float xu, float yu, float zu, float& xw, float& yw, float& zw);
+/// With mode 1 the modelling transformation is inverted first, with mode 0 the last inverse serves again.
+void WINUSR(int mode, float xw, float yw, float zw, float& xu, float& yu, float& zu);
+
+// Drawing ------------------------------------------------------------------------------------------------------
+/// Draws to a point with line code 1 to 255, or moves there with 0. LINE keeps the current z.
+void LINE(float x, float y, int code);
+void LINE3(float x, float y, float z, int code);
+/// Closed polygon through n points. Style 1 filled, 2 outline, from 3 hatched or patterned.
+void POLY(std::span<const float> x, std::span<const float> y, int n, int style);
+void POLY3(std::span<const float> x, std::span<const float> y, std::span<const float> z, int n, int style);
+/// Marker at the current point.
+void MARKER(int type);
+void COTIND(int index);
+/// Defines n colour-table entries from red, green and blue (0 to 1), or from hue (0 to 360), lightness, saturation.
+void COTRGB(int first, std::span<const float> red, std::span<const float> green, std::span<const float> blue, int n);
+void COTHLS(int first, std::span<const float> hue, std::span<const float> lightness, std::span<const float> saturation,
+            int n);
+
+// Text ---------------------------------------------------------------------------------------------------------
+/// Writes a text at the current point, trailing blanks included. After the escape character N begins a new line,
+/// C returns to the line's start, L and U switch to lower and upper case, S shifts the next character by 128 and a
+/// full stop ends the text.
+void CHARC(TextIn text);
+void CESCAP(char character);
+/// Distance from character to character and from line to line, in user coordinates.
+void CSIZES(float advance, float pitch);
+/// The parts of the two that a capital letter takes.
+void CSIZEL(float width, float height);
+void CSHEA(float shear);
+/// The kernel strokes the characters (1) or the device draws them (0).
+void SOFCHA(int on);
+void CFONT(int font);
+void CLANG(int language);
+/// Integers: software characters, escape character, language, font. Reals: advance, pitch, width and height parts,
+/// sine and cosine of the direction, shear, 0, horizontal and vertical justification.
+void DATCHR(std::span<int> integers, int ni, std::span<float> reals, int nr);
+/// The width of a text's widest line and its number of lines.
+void DATCXC(TextIn text, float& width, int& lines);
+/// The box of n text lines of a length, the first base line starting at (x, y), from its lower left corner
+/// counter-clockwise, and where the last line would go on.
+void DATCBX(float x, float y, float length, int n, float& xe, float& ye, std::span<float, 4> xs,
+            std::span<float, 4> ys);
+
+} // namespace quav
