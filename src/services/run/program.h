@@ -1,0 +1,41 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <string_view>
+
+namespace quav {
+
+/// Who this program is; the one place that says so.
+struct ProgramIdentity {
+    std::string_view name = "QUAVERTON";
+    std::string_view title = "Plate Structure Design & Code Checking";
+    std::string_view version = "1.9-00";
+    std::string_view release_date = "01-AUG-2017";
+};
+inline constexpr ProgramIdentity program;
+
+/// The program's version routine: name, title, version, two blank texts, release date.
+void QVPRID(TextOut name, TextOut title, TextOut version, TextOut text4, TextOut text5, TextOut date);
+
+/// Opens a run: site configuration, log file, command input file, banner. `go` is true on return; a log or input file
+/// that cannot be opened ends the run.
+void PRGSTA(TextIn name, TextIn title, TextIn program_id, TextIn implementation_update, TextIn special_notes,
+            TextIn release_date, TextIn header, bool& go);
+/// Closes a run: its output unit and its command input file.
+void PRGEND(TextIn name);
+
+/// Writes the framed identification of program, run and site. `header` is "SHORT", "NARROW" (or "NARR"), "LONG" or
+/// "WIDE", the first two also with "/SMALL" behind, or "NONE".
+void BANNER(int unit, TextIn name, TextIn title, TextIn program_id, TextIn implementation_update, TextIn special_notes,
+            TextIn release_date, TextIn header);
+/// Paints a text in letters seven lines high; `width` is the number of columns used.
+void BLKLET(TextIn text, char drawing_character, TextsOut lines, int& width, int line_length);
+
+/// The lines of the terminal's screen; 0 when unknown.
+void SCRNLN(int& lines);
+/// Called when the command reader has enlarged its input buffer; does nothing.
+void NOPCMD();
+/// Called before the table printer opens its dump file; does nothing.
+void NOPDMP();
+
+} // namespace quav

@@ -1,0 +1,39 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+// Output files of the device drivers, and memory that is named by a 32-bit word.
+
+namespace quav {
+
+/// Creates or empties a file for writing and reading (the first `n` characters of the name); its descriptor, or -1.
+int FDOPEN(TextIn name, int n);
+/// Writes the low byte of each of the first `n` words; 0 stands for standard output. Returns `n`; a write that fails
+/// is remembered for FDCLOS.
+int FDWRIT(int descriptor, std::span<const std::int32_t> characters, int n);
+/// The same for characters.
+int FDWRIT(int descriptor, std::string_view characters);
+/// Reads up to the next line feed, stores at most `maximum` characters and returns their number; 1 stands for
+/// standard input.
+int FDREAD(int descriptor, std::span<std::int32_t> characters, int maximum);
+/// 0, or -1 when closing or any write to the descriptor failed: the file is not complete.
+int FDCLOS(int descriptor);
+
+/// Pauses the program: 0 stands for 1000 ms, negative and above 10000 for 10000 ms.
+void SLEEPM(int milliseconds);
+
+// An address is a number above 0 that stands for a block of words; 0 stands for none.
+
+/// The address of somebody's words, which must outlive its use; the same words always have the same address.
+std::int32_t LOCADR(std::span<std::int32_t> variable);
+/// A new block of `n` bytes, all zero; 0 when there is no memory.
+void MEMGET(int n, std::int32_t& address);
+void MEMREL(std::int32_t address);
+/// Copies `n` words between an array and a block from its word `word_index` (counted from 1) on: into the block when
+/// `direction` is not 0, else out of it. A place outside the block stops the run.
+void WRDMOV(std::int32_t address, int word_index, std::span<std::int32_t> array, int n, int direction);
+
+} // namespace quav

@@ -1,0 +1,66 @@
+#pragma once
+#include "services/system/iostatus.h"
+#include "services/text/text.h"
+
+#include <cstddef>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The unit table: every sequential file, and every direct-access file opened by unit number, is known here under its
+// unit. From the start unit 5 reads standard input and unit 6 writes standard output. All routines with an `int`
+// result return an I/O status, 0 on success (iostatus.h). Callers open files with `FILOPN` (files.h).
+
+namespace quav {
+
+class BlockFile;
+
+enum class UnitAccess { old, read_only, append, create, unknown, scratch };
+enum class UnitForm { text, records };
+
+/// Connects a unit to a file; a unit that is connected already is closed first. `create` refuses an existing file
+/// (a device is opened as it is). `old` falls back to reading only when the file is write-protected.
+/// `record_length` above 0 limits a line's or record's length.
+int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm form, int record_length = 0);
+/// Closes the unit. The status is that of the unit's first failed write, if any: data may be missing in the file.
+int close_unit(int unit);
+/// Closes every unit; buffered data is written. The last act of a run.
+void close_units();
+
+bool unit_is_open(int unit);
+bool file_is_open(std::string_view file);
+/// The file's name as the system knows it; empty for a scratch file, a standard channel or a unit that is not open.
+std::string unit_file(int unit);
+
+/// Writes one line, all characters of `line` (also trailing blanks) and the line end.
+int write_line(int unit, TextIn line);
+/// Writes characters without ending the line (a prompt); what is written next follows on the same line.
+int write_text(int unit, TextIn text);
+/// Reads one line without its line end; a carriage return before the line feed is dropped. `io_end_of_file` at the
+/// end; a last line without line feed counts.
+int read_line(int unit, std::string& line);
+
+/// Writes one unformatted record, framed by its length as a 4-byte integer before and after it.
+int write_record(int unit, std::span<const std::byte> record);
+int read_record(int unit, std::vector<std::byte>& record);
+
+int rewind_unit(int unit);
+/// Steps back one line or record; nothing happens at the start of the file.
+int backspace_unit(int unit);
+/// Ends the file at the present position: what follows is dropped.
+int end_file(int unit);
+/// Hands buffered data to the system.
+int flush_unit(int unit);
+/// The status of the unit's first failed write since it was connected; 0 when all is well.
+int write_failure(int unit);
+
+/// What is written to the unit also goes to standard output (a run without windows shows its log there).
+void show_unit(int unit, bool shown);
+/// One line for standard output alone, in order with what shown units write there.
+void show_line(TextIn line);
+
+/// The direct-access file behind a unit opened by `DAOPEN`; none for any other unit.
+BlockFile* unit_blocks(int unit);
+
+} // namespace quav
