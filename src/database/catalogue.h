@@ -1,0 +1,73 @@
+#pragma once
+#include <array>
+#include <cstdint>
+
+// What a directory knows of its tables and fields. These structs are the file's own layout, word for word: a directory
+// is saved by writing them out. Names and texts are packed, 4 characters to a word. Tables, fields and records that do
+// not exist are 0 in the descriptors and -1 among the addresses.
+
+namespace quav {
+
+/// The moment of an event, 18 characters: "05-MAR-26 14:03:59".
+using Stamp = std::array<std::int32_t, 5>;
+
+struct DirectoryControl {
+    std::int32_t max_tables = 0;
+    std::int32_t max_fields = 0;
+    std::int32_t current_table = 0;
+    std::int32_t current_field = 0;
+    std::int32_t next_word = 0;       ///< address of the first word never used
+    std::int32_t free_list = -1;      ///< address of a free block; they form a ring
+    std::int32_t free_words = 0;      ///< words in all free blocks
+    std::int32_t free_blocks = 0;     ///< number of free blocks
+    std::int32_t largest_free = 0;    ///< no free block is larger
+    std::int32_t smallest_record = 0; ///< words of the smallest record that a table can have
+    Stamp created{};
+    Stamp reserved{};
+    Stamp saved{};
+    Stamp opened{};
+};
+
+struct TableDescriptor {
+    std::int32_t inist;        ///< 21: new records are cleared; JNONE: a key's table of index blocks
+    std::int32_t code;         ///< 0 unused, 22 a table, otherwise the kind of the key that the table belongs to
+    std::int32_t record_bytes; ///< header and fixed part of a record; negative when the table has lists
+    std::int32_t first_field;
+    std::int32_t lists; ///< number of variable-length fields
+    std::int32_t keys;  ///< number of KEY fields
+    std::int32_t first_key;
+    std::array<std::int32_t, 4> name;
+    std::array<std::int32_t, 18> text;
+};
+
+struct FieldDescriptor {
+    std::int32_t kind;   ///< 0 unused
+    std::int32_t offset; ///< from the start of the record, in units of the value's alignment
+    std::int32_t previous;
+    std::int32_t next;
+    std::int32_t table;
+    std::int32_t array_length; ///< JNONE where there is none, as in the next three
+    std::int32_t text_length;
+    std::int32_t key_table;
+    std::int32_t key_block; ///< entries in an index block
+    std::array<std::int32_t, 4> name;
+    std::array<std::int32_t, 18> text;
+};
+
+struct TableState {
+    std::int32_t records;
+    std::int32_t first; ///< in order of creation
+    std::int32_t last;
+    std::int32_t words;    ///< in all its records
+    std::int32_t deleted;  ///< number of records deleted so far
+    std::int32_t requests; ///< statistics of the higher check levels
+    std::int32_t orders;   ///< of a key's table: bit 1 kept sorted forward, bit 2 in reverse; -1 for other tables
+    std::int32_t levels;   ///< of the key's index
+    std::int32_t forward_root;
+    std::int32_t reverse_root;
+};
+
+static_assert(sizeof(DirectoryControl) == 30 * 4 && sizeof(TableDescriptor) == 29 * 4 &&
+              sizeof(FieldDescriptor) == 31 * 4 && sizeof(TableState) == 10 * 4);
+
+} // namespace quav
