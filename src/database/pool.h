@@ -38,6 +38,7 @@ constexpr int address_of(std::uint32_t word, int generation) {
 enum BlockHeader : std::size_t { own_address, previous_block, next_block, block_table, block_size, header_words };
 
 class DatabaseFile;
+class KeyOrders;
 
 class Directory {
 public:
@@ -99,6 +100,9 @@ public:
     int open_status = 0;        ///< 55 new, 56 old, 57 old with a closed catalogue
     int numbering = 0;          ///< 51 tables and fields are numbered by name, 52 by the caller
     int description_errors = 0; ///< found in the definitions of tables and fields
+
+    /// The keys' orders while they are in use (keyorders.h).
+    std::shared_ptr<KeyOrders> key_orders;
 
 private:
     enum class Use : std::uint8_t { absent, earlier, recent };

@@ -1,5 +1,7 @@
 #include "database/fields.h"
+#include "database/keyorders.h"
 #include "database/keys.h"
+#include "database/layout.h"
 #include "database/records.h"
 #include "database/tables.h"
 #include "platform/not_built.h"
@@ -67,5 +69,11 @@ void DSKIA1(int, int, int, std::span<const int>, int, int&, int&) {
 }
 void DSSORT(int, int, int, int) {
     not_built("DSSORT");
+}
+void store_key_orders(Directory&) {
+    not_built("store_key_orders");
+}
+bool catalogue_is_sound(Directory&) {
+    not_built("catalogue_is_sound");
 }
 } // namespace quav
