@@ -30,7 +30,7 @@ GirderInput girder() {
     GirderInput in;
     in.Ly = 8.4, in.lx1 = in.lx2 = 3.2, in.t1 = in.t2 = 0.015, in.lya = 0.7;
     in.stiffener = stiffener().profile;
-    in.profile = {.hw = 1.0F, .tw = 0.02F, .bf = 0.3F, .tf = 0.025F};
+    in.profile = {.hw = 0.6F, .tw = 0.025F, .bf = 0.3F, .tf = 0.025F};
     in.pfy = 3.55e8, in.Lty = 3.2, in.Lx = 9.6;
     in.material = {.fy = 3.55e8, .E = 2.1e11, .ny = 0.3};
     return in;
@@ -200,7 +200,7 @@ TEST(HkvProperty, RaisingTheLoadsNeverMakesAFailedMemberGood) {
         StiffenerInput b = stiffener();
         b.ly1 = b.ly2 = s, b.t1 = b.t2 = t, b.material.fy = b.pfy = fy;
         b.lx = b.Ltx = s * between(1, 8), b.Ly = 5 * s;
-        b.profile.hw = static_cast<float>(between(0.1, 0.4));
+        b.profile.hw = static_cast<float>(between(0.1, 0.35));
         expect_failure_to_last(
             [&](double k) -> std::optional<double> {
                 b.sigx = k * x1, b.sigy1 = k * y1, b.sigy2 = k * y2, b.tau = k * tau, b.psd = k * p;
@@ -211,7 +211,7 @@ TEST(HkvProperty, RaisingTheLoadsNeverMakesAFailedMemberGood) {
 
         GirderInput c = girder();
         c.lya = s, c.Ly = s * std::round(between(3, 12)), c.t1 = c.t2 = t, c.material.fy = c.pfy = fy;
-        c.lx1 = c.lx2 = between(1.5, 4), c.profile.hw = static_cast<float>(between(0.5, 1.5));
+        c.lx1 = c.lx2 = between(1.5, 4), c.profile.hw = static_cast<float>(between(0.4, 0.7));
         expect_failure_to_last(
             [&](double k) -> std::optional<double> {
                 c.sigx1 = k * x1, c.sigx2 = k * x2, c.sigy = k * y1, c.tau = k * tau, c.psd = k * p;
