@@ -1,20 +1,120 @@
 #include "services/text/iotext.h"
 
-#include "platform/not_built.h"
+#include "services/text/counted.h"
+#include "services/text/editing.h"
+
+#include <cstdint>
 
 namespace quav {
 
-void IOSTXT(int, TextOut) {
-    not_built("IOSTXT");
+namespace {
+
+struct StatusText {
+    int number;
+    std::string_view text;
+};
+
+// Users look these texts up as they are printed, so their spelling stays.
+constexpr StatusText status_texts[] = {
+    {21, "DUPLICATE FILE SPECIFICATIONS"},
+    {22, "INPUT RECORD TOO LONG"},
+    {23, "BACKSPACE ERROR"},
+    {24, "END-OF-FILE DURING READ"},
+    {25, "RECORD NUMBER OUTSIDE RANGE"},
+    {26, "OPEN OR DEFINE FILE REQUIRED"},
+    {27, "TOO MANY RECORDS IN I/O STATEMEMT"},
+    {28, "CLOSE ERROR"},
+    {29, "FILE NOT FOUND"},
+    {30, "OPEN FAILURE"},
+    {31, "MIXED FILE ACCESS MODE"},
+    {32, "INVALID LOGICAL UNIT NUMBER"},
+    {33, "ENDFILE ERROR"},
+    {34, "UNIT ALREADY OPEN"},
+    {35, "SEGMENTED RECORD FORMAT ERROR"},
+    {36, "ATTEMPT TO ACCESS NON-EXISTENT RECORD"},
+    {37, "INCONSISTENT RECORD LENGTH"},
+    {38, "ERROR DURING WRITE"},
+    {39, "ERROR DURING READ"},
+    {40, "RECURSIVE I/O OPERATION"},
+    {41, "INSUFFICIENT VIRTUAL MEMORY"},
+    {42, "NO SUCH DEVICE"},
+    {43, "FILE NAME SPECIFICATION ERROR"},
+    {44, "INCONSISTENT RECORD TYPE"},
+    {45, "KEYWORD VALUE ERROR IN OPEN STATEMENT"},
+    {46, "INCONSISTENT OPEN/CLOSE PARAMETERS"},
+    {47, "WRITE TO READONLY FILE"},
+    {48, "INVALID ARGUMENT TO FORTRAN RUN-TIME LIBRARY"},
+    {49, "INVALID KEY SPECIFICATION"},
+    {50, "INCONSISTENT KEY CHANGE OR DUPLICATE KEY"},
+    {51, "INCONSISTENT FILE ORGANIZATION"},
+    {52, "SPECIFIED RECORD LOCKED"},
+    {53, "NO CURRENT RECORD"},
+    {54, "REWRITE ERROR"},
+    {55, "DELETE ERROR"},
+    {56, "UNLOCK ERROR"},
+    {57, "FIND ERROR"},
+    {59, "LIST-DIRECTED I/O SYNTAX ERROR"},
+    {60, "INFINITE FORMAT LOOP"},
+    {61, "FORMAT/VARIABLE-TYPE MISMATCH"},
+    {62, "SYNTAX ERROR IN FORMAT"},
+    {63, "OUTPUT CONVERSION ERROR"},
+    {64, "INPUT CONVERSION ERROR"},
+    {66, "OUTPUT STATEMENT OVERFLOWS RECORD"},
+    {67, "INPUT STATEMENT REQUIRES TOO MUCH DATA"},
+    {68, "VARIABLE FORMAT EXPRESSION VALUE ERROR"},
+    {600, "ACCESS NOT ALLOWED"},
+    {601, "FILE ALREADY EXISTS"},
+    {602, "FILE NOT FOUND"},
+    {603, "TOO MANY OPEN FILES"},
+    {605, "ILLEGAL STRUCTURE FOR UNFORMATTED FILE"},
+    {607, "FILE READ-ONLY OR LOCKED AGAINST WRITING"},
+    {608, "NO SPACE LEFT ON DEVICE"},
+    {612, "FILE NOT OPEN FOR READING OR FILE LOCKED"},
+    {613, "END OF FILE ENCOUNTERED"},
+    {616, "INVALID NUMBER IN INPUT"},
+};
+
+constexpr int word_characters = 4;
+
+} // namespace
+
+void IOSTXT(int iostat, TextOut text) {
+    const std::string number = edit_integer(iostat, 6);
+    const auto* const known = std::find_if(std::begin(status_texts), std::end(status_texts),
+                                           [&](const StatusText& entry) { return entry.number == iostat; });
+    if (known != std::end(status_texts)) {
+        text = number + ":" + std::string(known->text);
+    } else {
+        text = "OPERATING SYSTEM MESSAGE NO.:";
+        if (text.length() >= 36) text.sub(31, 36) = number;
+    }
 }
-void INTWPS(TextOut, int, int, int) {
-    not_built("INTWPS");
+
+void INTWPS(TextOut text, int first, int last, int value) {
+    const int width = last - first + 1;
+    if (width < 1) return;
+    const TextOut field = text.sub(first, last);
+    // A field that reaches beyond the text would lose digits.
+    field = field.length() == width ? edit_integer(value, width) : std::string(field.field().size(), '*');
 }
-void TXPACK(std::span<int>, TextIn, int) {
-    not_built("TXPACK");
+
+void TXPACK(std::span<int> words, TextIn text, int n) {
+    int position = 0;
+    for (int& word : counted(words, n, "TXPACK")) {
+        std::uint32_t bits = 0;
+        for (int i = 0; i < word_characters; ++i)
+            bits = bits << 8 | (static_cast<unsigned char>(text.at(++position)) & 0x7fU);
+        word = static_cast<int>(bits);
+    }
 }
-void TXUNPK(TextOut, std::span<const int>, int) {
-    not_built("TXUNPK");
+
+void TXUNPK(TextOut text, std::span<const int> words, int n) {
+    text = "";
+    int position = 0;
+    const int room = (text.length() + word_characters - 1) / word_characters;
+    for (const int word : counted(words, std::min(n, room), "TXUNPK"))
+        for (int shift = 24; shift >= 0; shift -= 8)
+            text.put(++position, static_cast<char>(static_cast<std::uint32_t>(word) >> shift & 0xffU));
 }
 
 } // namespace quav
