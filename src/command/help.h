@@ -1,4 +1,5 @@
 #pragma once
+#include "services/system/registry.h"
 #include "services/text/text.h"
 
 namespace quav {
@@ -10,7 +11,7 @@ void CMDINI(int max_tries, int max_int, int input_unit, int output_unit);
 
 /// Installs an item of the HELP menu; its routine is called with the item's name.
 /// @param status  0 installed, 1 the name is there already, 2 the menu is full, -1 the routine was refused
-void HLPADD(TextIn name, void (*routine)(TextIn), int& status);
+void HLPADD(TextIn name, TextRoutine routine, int& status);
 
 /// Runs the HELP menu once.
 void HLPMNU();

@@ -1,6 +1,8 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <string>
+
 // The journal, command files and the end of a command.
 
 namespace quav {
@@ -16,6 +18,8 @@ void LOGCOM();
 
 /// Opens the input that the options INPUT or COMMAND-FILE name; the suffix is added to a name without it.
 void CMFOPN(int unit, TextIn suffix);
+/// The name with the suffix behind it, unless it ends so already.
+std::string command_file_name(TextIn name, TextIn suffix);
 /// The next n main commands come from the unit.
 void CMFSTA(int unit, int n);
 /// Lines come from the keyboard again.

@@ -1,0 +1,129 @@
+#include "command/input.h"
+#include "command/journal.h"
+#include "command/state.h"
+#include "graphics/picwin/picwin.h"
+#include "platform/filenames.h"
+#include "services/output/messages.h"
+#include "services/run/journals.h"
+#include "services/system/files.h"
+#include "services/system/options.h"
+#include "services/system/units.h"
+#include "services/text/helpers.h"
+
+#include <filesystem>
+#include <unistd.h>
+
+namespace quav {
+
+namespace {
+
+/// Main commands that a file named at the start may hold: no practical limit.
+constexpr int whole_file = 100000000;
+
+void report_file(TextIn message, TextIn name, int severity) {
+    MSGPUT(message);
+    MSGAPP(1, name);
+    MSGUSE(severity);
+}
+
+} // namespace
+
+bool INTRAC() {
+    return command_language().commands_left < 0;
+}
+
+void CMFSTA(int unit, int n) {
+    CommandLanguage& s = command_language();
+    s.line_unit = unit;
+    s.commands_left = std::max(n, 0);
+    s.file_from_start = false;
+}
+
+void CMFEND() {
+    CommandLanguage& s = command_language();
+    s.line_unit = s.input_unit;
+    s.commands_left = -1;
+}
+
+void break_off_command_file() {
+    CommandLanguage& s = command_language();
+    if (!INTRAC() && s.file_from_start) s.file_failed = true;
+    CMFEND();
+}
+
+bool command_file_failed() {
+    return command_language().file_failed;
+}
+
+bool person_answers() {
+    const int keyboard = command_language().input_unit;
+    return INTRAC() && (picture_window_on() || (unit_file(keyboard).empty() && isatty(STDIN_FILENO) == 1));
+}
+
+bool FRCEXT(TextIn value) {
+    std::optional<bool>& on = command_language().forced_exit;
+    if (!on) {
+        int status = 0;
+        const auto option = option_text("FORCED-EXIT", status);
+        on = option && StrEqualNoCase(*option, "ON");
+    }
+    if (StrEqualNoCase(value.trimmed(), "ON")) on = true;
+    if (StrEqualNoCase(value.trimmed(), "OFF")) on = false;
+    return *on;
+}
+
+CommandFile open_command_file(int unit, TextIn prefix, TextIn name, TextIn suffix, bool trusted, int& iostat) {
+    CommandLanguage& s = command_language();
+    iostat = 0;
+    const std::string file = file_name(prefix, name, suffix);
+    std::error_code missing;
+    if (s.journal >= 0 && std::filesystem::equivalent(real_name(file), unit_file(s.journal), missing)) {
+        return CommandFile::own_journal;
+    }
+    JNLOPN(unit, prefix, name, suffix, "OLD", iostat);
+    if (iostat != 0) {
+        if (s.line_unit == unit) break_off_command_file(); // the file read so far is closed
+        return CommandFile::not_opened;
+    }
+    s.file_trusted = trusted && (INTRAC() || s.file_trusted);
+    return CommandFile::opened;
+}
+
+void CMFOPN(int unit, TextIn suffix) {
+    CommandLanguage& s = command_language();
+    int status = 0;
+    int iostat = 0;
+    const auto input = option_text("INPUT", status);
+    if (input && !TextIn(*input).blank()) {
+        FILOPN(s.input_unit, " ", *input, " ", "READ", "FORMATTED", iostat);
+        if (iostat != 0) {
+            report_file("INPUT FILE NOT FOUND:", *input, 2);
+            s.file_failed = true;
+            return;
+        }
+        report_file("INPUT FILE FOUND:", *input, 0);
+        FRCEXT("OFF");
+        PICWIN(2);
+        return;
+    }
+    const auto name = option_text("COMMAND-FILE", status);
+    if (!name) return;
+    const std::string file = command_file_name(*name, suffix);
+    if (open_command_file(unit, " ", file, " ", true, iostat) != CommandFile::opened) {
+        report_file("COMMAND INPUT FILE NOT FOUND:", file, 2);
+        s.file_failed = true;
+        return;
+    }
+    CMFSTA(unit, whole_file);
+    s.file_from_start = true;
+    report_file("READING COMMAND INPUT FILE:", file, 0);
+}
+
+std::string command_file_name(TextIn name, TextIn suffix) {
+    const std::string file = name.str();
+    const std::string end = suffix.str();
+    const bool has_suffix = file.size() >= end.size() && StrEqualNoCase(file.substr(file.size() - end.size()), end);
+    return has_suffix ? file : file + end;
+}
+
+} // namespace quav

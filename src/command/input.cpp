@@ -1,0 +1,330 @@
+#include "command/input.h"
+
+#include "command/interrupts.h"
+#include "command/journal.h"
+#include "command/state.h"
+#include "graphics/picwin/picwin.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+#include "services/system/registry.h"
+#include "services/system/units.h"
+#include "services/text/helpers.h"
+#include "services/text/iotext.h"
+
+#include <algorithm>
+#include <unistd.h>
+
+namespace quav {
+
+CommandLanguage& command_language() {
+    static CommandLanguage state;
+    return state;
+}
+
+namespace {
+
+/// The longest journal line that other programs of the family read.
+constexpr std::size_t journal_line_length = 512;
+
+constexpr char abort_line = '$';
+constexpr std::string_view abort_command = "..";
+
+bool keyboard_is_terminal(int unit) {
+    return unit == 5 && unit_file(unit).empty() && isatty(STDIN_FILENO) == 1;
+}
+
+std::size_t first_not_blank(const std::string& line) {
+    return std::min(line.find_first_not_of(' '), line.size());
+}
+
+void copy_comment(const std::string& line) {
+    CommandLanguage& s = command_language();
+    if (s.journal < 0) return;
+    if (write_line(s.journal, line.front() == ' ' ? line : " " + line) != 0) LOGCLS();
+}
+
+void run_system_command(const std::string& command) {
+    CommandLanguage& s = command_language();
+    if (TextIn(command).blank()) return;
+    if (!INTRAC() && !s.file_trusted) {
+        MSGPUT("Operating system command refused in this command file:");
+        MSGAPP(1, command);
+        MSGUSE(1);
+        return;
+    }
+    flush_unit(s.output_unit);
+    SHLCMD(command);
+    take_abort_request(); // Ctrl-C was meant for the command
+}
+
+/// The next line that holds items; comments and operating-system commands on the way are dealt with. ".." when the
+/// input has ended.
+std::string next_line(TextIn prompt) {
+    CommandLanguage& s = command_language();
+    s.end_of_input = false;
+    for (int tries = 0; tries < s.max_tries;) {
+        ECHPRM(s.output_unit, prompt);
+        const bool from_file = !INTRAC();
+        std::string line;
+        bool at_end = false;
+        int iostat = 0;
+        GETLIN(s.line_unit, line, at_end, iostat);
+        if (at_end && !from_file) {
+            MSGLIN("* TERMINATED BY END-OF-FILE OR CONTROL-Z");
+            break;
+        }
+        if (at_end) {
+            MSGLIN("END OF COMMAND INPUT FILE");
+            const bool leave = FRCEXT(" ");
+            if (leave && !s.main_prompt) break_off_command_file(); // the file ended within a command
+            CMFEND();
+            if (leave) {
+                MSGLIN("PROGRAM EXIT REQUESTED FROM COMMAND LINE");
+                return s.main_prompt ? "EXIT" : std::string(abort_command);
+            }
+            continue;
+        }
+        if (iostat != 0) {
+            Text<72> text;
+            IOSTXT(iostat, text);
+            MSGLIN(text);
+            break_off_command_file();
+            ++tries;
+            continue;
+        }
+        const std::size_t first = first_not_blank(line);
+        const char kind = first < line.size() ? line[first] : ' ';
+        if (kind == '!') {
+            run_system_command(line.substr(first + 1));
+        } else if (kind == '%') {
+            if (first + 1 < line.size() && line[first + 1] == '%') continue;
+            log_beginning(0);
+            copy_comment(line);
+            if (from_file) MSGLIN(line);
+        } else {
+            if (from_file) MSGLIN(line);
+            return line.find(abort_line) < line.find('\'') ? std::string(abort_command) : line;
+        }
+    }
+    s.end_of_input = true;
+    return std::string(abort_command);
+}
+
+/// Reads on to the next item and notes what stands in front of it.
+void pass_separator() {
+    CommandLanguage& s = command_language();
+    const auto pass_blanks = [&s] {
+        while (s.next < s.line.size() && s.line[s.next] == ' ') ++s.next;
+    };
+    pass_blanks();
+    if (s.next == s.line.size()) {
+        s.before_next = 0;
+    } else if (s.line[s.next] == ',') {
+        ++s.next;
+        pass_blanks();
+        s.before_next = ',';
+    } else {
+        s.before_next = s.line[s.next] == ';' ? ';' : ' ';
+    }
+}
+
+void start_line(std::string line) {
+    CommandLanguage& s = command_language();
+    s.line = std::move(line);
+    s.next = 0;
+    pass_separator();
+    // An item left empty keeps its comma, so that the next one cannot take its place.
+    const bool after_empty_item = !s.accepted.empty() && s.accepted.back().text.empty();
+    s.separator = s.before_next != ' ' || after_empty_item ? ',' : ' ';
+}
+
+/// Collects the next item of the line.
+void read_item(bool& help) {
+    CommandLanguage& s = command_language();
+    s.item.clear();
+    AcceptedItem accepted{s.separator, {}, false};
+    if (s.before_next == ';') { // accepts all further defaults: it is never passed
+        s.accepted.push_back(accepted);
+        return;
+    }
+    bool quoted = false;
+    bool needs_quotes = false;
+    std::string& typed = accepted.text;
+    while (true) {
+        if (s.next == s.line.size()) {
+            if (quoted) typed += '\'';
+            s.before_next = 0;
+            break;
+        }
+        const char c = s.line[s.next];
+        if (!quoted && (c == ' ' || c == ',' || c == ';')) {
+            pass_separator();
+            break;
+        }
+        ++s.next;
+        typed += c;
+        if (c != '\'') {
+            s.item += c;
+            if (quoted) continue;
+            if (typed == abort_command) {
+                s.going_on = false;
+                return;
+            }
+            if (c == '?') {
+                help = true;
+                break;
+            }
+            needs_quotes |= c == abort_line || typed == "%" || typed == "!";
+        } else if (quoted && s.next < s.line.size() && s.line[s.next] == '\'') {
+            ++s.next;
+            typed += c;
+            s.item += c;
+        } else {
+            quoted = !quoted;
+        }
+    }
+    // These have another meaning where the journal may put them on a line.
+    if (needs_quotes) typed = journal_form(s.item);
+    s.accepted.push_back(accepted);
+    s.separator = s.before_next == ' ' ? ' ' : ',';
+}
+
+void keep_journal_lines_short() {
+    if (accepted_text().size() > journal_line_length) log_beginning(1);
+}
+
+} // namespace
+
+void GETPAR(TextIn prompt, bool& help) {
+    CommandLanguage& s = command_language();
+    if (!s.ready || !s.going_on) {
+        MSGPUT(prompt);
+        MSGPUT("NOT CALLED TRMNAT OR NXTCOM.");
+        MSGSYS("GETPAR");
+    }
+    s.ready = false;
+    s.may_take_back = true;
+    help = false;
+    const bool on_new_line = s.new_line || s.before_next == 0;
+    if (on_new_line) start_line(next_line(prompt));
+    read_item(help);
+    if (!s.going_on) return;
+    s.accepted.back().starts_typed_line = on_new_line && s.line_kept_small_letters;
+    keep_journal_lines_short();
+}
+
+TextIn ITEM() {
+    const CommandLanguage& s = command_language();
+    return s.item.empty() ? TextIn(" ") : TextIn(s.item);
+}
+
+void ECHPRM(int unit, TextIn text) {
+    write_text(unit, " " + std::string(text.view()));
+    flush_unit(unit);
+}
+
+void MSGLIN(TextIn text) {
+    MSGOUT(-1, 2, text);
+    MSGOUT(0, 2, " ");
+}
+
+void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
+    CommandLanguage& s = command_language();
+    at_end = false;
+    iostat = 0;
+    Text<512> picked;
+    int answer = 0;
+    PICCOM(unit, picked, answer);
+    if (answer == -1) {
+        line.clear();
+        at_end = true;
+        return;
+    }
+    if (answer != 0) {
+        line = picked.view();
+    } else if (keyboard_is_terminal(unit) && !wait_for_terminal()) {
+        write_line(s.output_unit, " ");
+        line = abort_command;
+    } else {
+        iostat = read_line(unit, line);
+        at_end = iostat == io_end_of_file;
+        if (at_end) iostat = 0;
+        // What comes from a pipe is shown behind its prompt, as a terminal does it.
+        if (unit == s.input_unit && (at_end || !keyboard_is_terminal(unit))) write_line(s.output_unit, line);
+        if (at_end || iostat != 0) {
+            line.clear();
+            return;
+        }
+    }
+    const std::size_t first = first_not_blank(line);
+    if (first < line.size() && line[first] == '!') return;
+    std::replace(line.begin(), line.end(), '\t', ' ');
+    line.resize(TextIn(line).trimmed().size());
+    const std::string capitals = StrUpperDup(line);
+    s.line_kept_small_letters = !s.upper_case && line != capitals;
+    if (s.upper_case) line = capitals;
+}
+
+std::string journal_form(std::string_view value) {
+    if (TextIn(value).blank()) return "' '";
+    const bool plain = value.find_first_of(" ,;'?$") == std::string_view::npos && value.front() != '%' &&
+                       value.front() != '!' && value.find(abort_command) == std::string_view::npos;
+    if (plain) return std::string(value);
+    std::string quoted = "'";
+    for (const char c : value) quoted.append(c == '\'' ? 2 : 1, c);
+    return quoted + "'";
+}
+
+void log_full(std::string text) {
+    CommandLanguage& s = command_language();
+    if (s.accepted.empty()) s.accepted.emplace_back();
+    s.accepted.back().text = std::move(text);
+    keep_journal_lines_short();
+}
+
+void FULLOG(TextIn text) {
+    const std::string_view trimmed = text.trimmed();
+    const std::string_view word = trimmed.substr(std::min(trimmed.find_first_not_of(' '), trimmed.size()));
+    // A quoted text is one item already, unless a single quote stands inside.
+    bool one_item = word.size() >= 2 && word.front() == '\'' && word.back() == '\'';
+    for (std::size_t i = 1; one_item && i + 1 < word.size(); ++i) {
+        if (word[i] == '\'') one_item = ++i + 1 < word.size() && word[i] == '\'';
+    }
+    log_full(one_item ? std::string(word) : journal_form(word));
+}
+
+void PUTTXT(TextIn text) {
+    const std::string_view trimmed = text.trimmed();
+    if (trimmed.empty()) return;
+    const std::string_view word = trimmed.substr(trimmed.find_first_not_of(' '));
+    command_language().accepted.push_back({' ', journal_form(word.substr(0, word.find(' '))), false});
+    keep_journal_lines_short();
+}
+
+void drop_item() {
+    CommandLanguage& s = command_language();
+    if (!s.accepted.empty()) s.accepted.pop_back();
+}
+
+void NEWTRY(int n) {
+    CommandLanguage& s = command_language();
+    if (n < 1) {
+        MSGPUT("ILLEGAL PARAMETER");
+        MSGSYS("NEWTRY");
+    }
+    if (!s.may_take_back) {
+        MSGPUT("CALLED TWICE");
+        MSGSYS("NEWTRY");
+    }
+    s.may_take_back = false;
+    int taken_back = 0;
+    while (taken_back < n && !s.accepted.empty()) {
+        drop_item();
+        ++taken_back;
+    }
+    s.new_line = INTRAC() && taken_back == n;
+    if (!s.new_line) start_line(std::string(abort_command)); // nobody is there to ask again
+    break_off_command_file();
+}
+
+} // namespace quav

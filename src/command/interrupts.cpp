@@ -1,0 +1,59 @@
+#include "command/interrupts.h"
+
+#include <cerrno>
+#include <csignal>
+#include <poll.h>
+#include <unistd.h>
+
+namespace quav {
+
+namespace {
+
+volatile std::sig_atomic_t waiting = 0;
+volatile std::sig_atomic_t pressed_at_prompt = 0;
+volatile std::sig_atomic_t requested = 0;
+
+void on_interrupt(int) {
+    if (waiting) {
+        pressed_at_prompt = 1;
+        return;
+    }
+    // The database file holds the state after the last command, so nothing has to be finished.
+    if (requested) _exit(1);
+    requested = 1;
+}
+
+} // namespace
+
+void catch_interrupts() {
+    struct sigaction action {};
+    action.sa_handler = on_interrupt;
+    action.sa_flags = SA_RESTART;
+    sigemptyset(&action.sa_mask);
+    sigaction(SIGINT, &action, nullptr);
+}
+
+bool wait_for_terminal() {
+    // The signal is let in only while waiting, so that none slips through between the test and the wait.
+    sigset_t interrupt;
+    sigset_t before;
+    sigemptyset(&interrupt);
+    sigaddset(&interrupt, SIGINT);
+    sigprocmask(SIG_BLOCK, &interrupt, &before);
+    pressed_at_prompt = 0;
+    waiting = 1;
+    pollfd terminal{STDIN_FILENO, POLLIN, 0};
+    while (ppoll(&terminal, 1, nullptr, &before) < 0 && errno == EINTR && !pressed_at_prompt) {
+    }
+    waiting = 0;
+    sigprocmask(SIG_SETMASK, &before, nullptr);
+    return !pressed_at_prompt;
+}
+
+bool take_abort_request() {
+    const bool was_requested = requested != 0;
+    requested = 0;
+    return was_requested;
+}
+
+} // namespace quav

@@ -1,0 +1,114 @@
+#include "command/journal.h"
+
+#include "command/input.h"
+#include "command/interrupts.h"
+#include "command/state.h"
+#include "services/output/messages.h"
+#include "services/system/units.h"
+#include "services/text/iotext.h"
+
+namespace quav {
+
+namespace {
+
+void write_journal_line(const std::string& line) {
+    CommandLanguage& s = command_language();
+    if (s.journal < 0) return;
+    int iostat = write_line(s.journal, " " + line);
+    if (iostat == 0) iostat = flush_unit(s.journal); // what the user did is on file, however the run ends
+    if (iostat == 0) return;
+    Text<72> text;
+    IOSTXT(iostat, text);
+    MSGLIN("     FAILED TO WRITE ON LOG FILE");
+    MSGLIN("     " + text.str());
+    LOGCLS();
+}
+
+std::string joined(std::span<const AcceptedItem> items) {
+    std::string text;
+    for (const AcceptedItem& item : items) {
+        if (&item != items.data()) text += item.separator == ',' ? ", " : " ";
+        text += item.text;
+    }
+    return text;
+}
+
+/// Gives the first n accepted items to the journal.
+void log_items(std::size_t n, bool command_ended_early) {
+    CommandLanguage& s = command_language();
+    const std::span<const AcceptedItem> items(s.accepted.data(), n);
+    if (n > 0 && INTRAC()) MSGLIN(joined(items));
+    if (s.journal >= 0 && s.logging && (n > 0 || (command_ended_early && s.command_continues))) {
+        std::size_t begin = 0;
+        for (std::size_t i = 1; i < n; ++i) {
+            // A line is read in capitals or as it stands, as its first question wants it.
+            if (!items[i].starts_typed_line) continue;
+            write_journal_line(joined(items.subspan(begin, i - begin)));
+            begin = i;
+        }
+        std::string last = joined(items.subspan(begin));
+        if (command_ended_early) last += last.empty() ? ".." : " ..";
+        write_journal_line(last);
+        s.command_continues = true;
+    }
+    s.accepted.erase(s.accepted.begin(), s.accepted.begin() + static_cast<std::ptrdiff_t>(n));
+}
+
+} // namespace
+
+std::string accepted_text() {
+    return joined(command_language().accepted);
+}
+
+void log_beginning(std::size_t keep) {
+    const std::size_t n = command_language().accepted.size();
+    if (n > keep) log_items(n - keep, false);
+}
+
+void JNLSET(int unit) {
+    command_language().journal = unit;
+    LOGOFF();
+}
+
+void LOGON() {
+    command_language().logging = true;
+}
+
+void LOGOFF() {
+    command_language().logging = false;
+}
+
+void LOGCLS() {
+    JNLSET(-1);
+}
+
+void LOGCOM() {
+    CommandLanguage& s = command_language();
+    log_items(s.accepted.size(), !s.going_on);
+    s.command_continues = false;
+}
+
+bool report_abort_request() {
+    if (!take_abort_request()) return false;
+    MSGPUT("TERMINATED BY CONTROL-C OR <SHIFT><ESC>");
+    MSGUSE(1);
+    if (!INTRAC()) {
+        MSGPUT("STOPPED READING FROM COMMAND INPUT FILE");
+        MSGUSE(0);
+        break_off_command_file();
+    }
+    return true;
+}
+
+bool TRMNAT() {
+    CommandLanguage& s = command_language();
+    if (report_abort_request()) {
+        // The item read last has not been acted on, and a replay must not do so either.
+        if (s.going_on && !s.ready) drop_item();
+        s.going_on = false;
+    }
+    s.ready = true;
+    return !s.going_on;
+}
+
+} // namespace quav

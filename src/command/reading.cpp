@@ -1,0 +1,57 @@
+#include "command/reading.h"
+
+#include "command/input.h"
+#include "command/state.h"
+
+#include <algorithm>
+
+namespace quav {
+
+bool ask(const Question& question) {
+    CommandLanguage& s = command_language();
+    bool answered = false;
+    for (int tries = 1; !answered;) {
+        bool help = false;
+        GETPAR(question.prompt, help);
+        if (!s.going_on) break;
+        const std::string item(ITEM().view());
+        const bool given = question.blank_is_answer ? !s.accepted.back().text.empty() : !TextIn(item).blank();
+        std::vector<std::string> refusal;
+        if (given && !help) {
+            refusal = question.take(item);
+            answered = refusal.empty();
+        } else if (!given && question.take_default) {
+            question.take_default();
+            answered = true;
+        } else if (help || tries < s.max_tries) {
+            question.explain(help ? std::optional(item.substr(0, item.size() - 1)) : std::nullopt);
+        }
+        if (answered) break;
+        if (!help && tries == s.max_tries) {
+            drop_item();
+            s.going_on = false;
+            break;
+        }
+        if (!help) ++tries;
+        NEWTRY(1);
+        for (const std::string& line : refusal) MSGLIN(line);
+        s.ready = true;
+    }
+    s.new_line = false;
+    s.default_on = true;
+    if (!answered) MSGLIN(std::string(static_cast<std::size_t>(question.end_indent), ' ') + "END COMMAND");
+    return answered;
+}
+
+std::string prompt_text(std::string_view prompt, std::string_view default_text, bool default_on) {
+    std::string text = TextIn(prompt).str() + "? ";
+    if (!default_on) return text;
+    const std::string shown = TextIn(default_text).str();
+    return text + "/" + shown.substr(std::min(shown.find_first_not_of(' '), shown.size())) + "/ ";
+}
+
+std::string refused(std::string_view item, std::string_view text) {
+    return "   ?" + std::string(item) + "?  " + std::string(text);
+}
+
+} // namespace quav
