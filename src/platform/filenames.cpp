@@ -1,6 +1,9 @@
 #include "platform/filenames.h"
 
+#include "platform/characters.h"
+
 #include <algorithm>
+#include <cstdlib>
 #include <dirent.h>
 #include <sys/stat.h>
 
@@ -43,6 +46,7 @@ std::string real_name(std::string_view name) {
     std::replace(path.begin(), path.end(), '\\', '/');
     if (exists(path)) return path;
 
+    path = to_utf8(path);
     std::string found;
     std::size_t begin = 0;
     while (begin < path.size()) {
@@ -53,6 +57,25 @@ std::string real_name(std::string_view name) {
         begin = end + 1;
     }
     return found;
+}
+
+std::string configuration_file(std::string_view name) {
+    const auto folder = [](const char* variable) {
+        const char* value = std::getenv(variable);
+        return std::string(value != nullptr ? value : "");
+    };
+    std::string home = folder("XDG_CONFIG_HOME");
+    if (home.empty() && !folder("HOME").empty()) home = folder("HOME") + "/.config";
+    for (const std::string& place : {home, std::string("/etc")}) {
+        const std::string path = real_name(place + "/" + std::string(name));
+        if (!place.empty() && exists(path)) return path;
+    }
+    return {};
+}
+
+std::string scratch_template() {
+    const char* folder = std::getenv("TMPDIR");
+    return std::string(folder != nullptr && *folder != '\0' ? folder : "/tmp") + "/quaverton-XXXXXX";
 }
 
 } // namespace quav

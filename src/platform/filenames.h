@@ -10,4 +10,12 @@ namespace quav {
 /// capitals), else the part as spelled. Nothing is cut.
 std::string real_name(std::string_view name);
 
+/// A name ending in "XXXXXX" in the folder for temporary files, TMPDIR or else /tmp, of which `mkstemp` and `mkdtemp`
+/// make one that nobody can guess.
+std::string scratch_template();
+
+/// Where a configuration or profile file of this name lies: in `$XDG_CONFIG_HOME` (else `~/.config`), else in `/etc`;
+/// empty when there is none.
+std::string configuration_file(std::string_view name);
+
 } // namespace quav

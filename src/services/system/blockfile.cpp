@@ -1,39 +1,145 @@
 #include "services/system/blockfile.h"
 
-#include "platform/not_built.h"
+#include "platform/filenames.h"
+
+#include <cerrno>
+#include <cstdio>
+#include <cstdlib>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <utility>
 
 namespace quav {
+namespace {
 
-BlockFile::BlockFile(BlockFile&&) noexcept {
-    not_built("BlockFile");
+int last_error() {
+    return io_status(errno);
 }
-BlockFile& BlockFile::operator=(BlockFile&&) noexcept {
-    not_built("BlockFile");
+
+/// Asks for the file as its only writer, or as one of its readers. A file system without locks has no say.
+int lock(int descriptor, bool to_write) {
+    if (flock(descriptor, (to_write ? LOCK_EX : LOCK_SH) | LOCK_NB) == 0) return 0;
+    return errno == EWOULDBLOCK ? io_read_only : 0;
 }
-BlockFile::~BlockFile() = default;
-int BlockFile::open(std::string_view, Mode) {
-    not_built("BlockFile");
+
+int sync_folder_of(const std::string& name) {
+    const std::size_t slash = name.rfind('/');
+    const std::string folder = slash == std::string::npos ? "." : name.substr(0, slash + 1);
+    const int descriptor = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (descriptor < 0) return last_error();
+    // Some file systems cannot sync a folder and say so with EINVAL; they have nothing to lose there.
+    const int status = fsync(descriptor) == 0 || errno == EINVAL ? 0 : last_error();
+    ::close(descriptor);
+    return status;
 }
-int BlockFile::read(std::int64_t, std::span<std::byte>) const {
-    not_built("BlockFile");
+
+} // namespace
+
+BlockFile::BlockFile(BlockFile&& other) noexcept {
+    *this = std::move(other);
 }
-int BlockFile::write(std::int64_t, std::span<const std::byte>) {
-    not_built("BlockFile");
+
+BlockFile& BlockFile::operator=(BlockFile&& other) noexcept {
+    if (this == &other) return *this;
+    close();
+    descriptor_ = std::exchange(other.descriptor_, -1);
+    new_ = other.new_;
+    failed_sync_ = other.failed_sync_;
+    name_ = std::exchange(other.name_, {});
+    return *this;
 }
-int BlockFile::size(std::int64_t&) const {
-    not_built("BlockFile");
+
+BlockFile::~BlockFile() {
+    close();
 }
-int BlockFile::resize(std::int64_t) {
-    not_built("BlockFile");
+
+int BlockFile::open(std::string_view name, Mode mode) {
+    close();
+    std::string path;
+    int descriptor;
+    if (mode == Mode::scratch) {
+        path = scratch_template();
+        descriptor = mkostemp(path.data(), O_CLOEXEC);
+        if (descriptor >= 0) unlink(path.c_str());
+        path.clear();
+    } else {
+        path = real_name(name);
+        const int flags = mode == Mode::create ? O_RDWR | O_CREAT | O_EXCL : mode == Mode::open ? O_RDWR : O_RDONLY;
+        descriptor = ::open(path.c_str(), flags | O_CLOEXEC, 0666);
+    }
+    if (descriptor < 0) return last_error();
+    if (const int status = lock(descriptor, mode != Mode::read_only)) {
+        ::close(descriptor);
+        return status;
+    }
+    descriptor_ = descriptor;
+    new_ = mode == Mode::create;
+    failed_sync_ = 0;
+    name_ = std::move(path);
+    return 0;
 }
+
+int BlockFile::read(std::int64_t offset, std::span<std::byte> bytes) const {
+    while (!bytes.empty()) {
+        const ssize_t n = pread(descriptor_, bytes.data(), bytes.size(), offset);
+        if (n == 0) return io_end_of_file;
+        if (n < 0) {
+            if (errno == EINTR) continue;
+            return last_error();
+        }
+        offset += n;
+        bytes = bytes.subspan(static_cast<std::size_t>(n));
+    }
+    return 0;
+}
+
+int BlockFile::write(std::int64_t offset, std::span<const std::byte> bytes) {
+    while (!bytes.empty()) {
+        const ssize_t n = pwrite(descriptor_, bytes.data(), bytes.size(), offset);
+        if (n < 0) {
+            if (errno == EINTR) continue;
+            return errno == EBADF && is_open() ? io_read_only : last_error();
+        }
+        offset += n;
+        bytes = bytes.subspan(static_cast<std::size_t>(n));
+    }
+    return 0;
+}
+
+int BlockFile::size(std::int64_t& bytes) const {
+    struct stat status;
+    bytes = 0;
+    if (fstat(descriptor_, &status) != 0) return last_error();
+    bytes = status.st_size;
+    return 0;
+}
+
+int BlockFile::resize(std::int64_t bytes) {
+    return ftruncate(descriptor_, bytes) == 0 ? 0 : last_error();
+}
+
 int BlockFile::sync() {
-    not_built("BlockFile");
+    // After a failure the system may forget the pages it could not write, and answer the next call with success.
+    if (failed_sync_ != 0) return failed_sync_;
+    if (fsync(descriptor_) != 0) return failed_sync_ = last_error();
+    if (new_) {
+        if (const int status = sync_folder_of(name_)) return status;
+        new_ = false;
+    }
+    return 0;
 }
+
 int BlockFile::close() {
-    not_built("BlockFile");
+    if (!is_open()) return 0;
+    return ::close(std::exchange(descriptor_, -1)) == 0 ? 0 : last_error();
 }
+
 int BlockFile::remove() {
-    not_built("BlockFile");
+    const int removed = name_.empty() || unlink(name_.c_str()) == 0 ? 0 : last_error();
+    const int closed = close();
+    return removed != 0 ? removed : closed;
 }
 
 } // namespace quav

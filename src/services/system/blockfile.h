@@ -10,7 +10,8 @@
 namespace quav {
 
 /// A file read and written at byte offsets, unbuffered, for one writer at a time: while it is open for writing, no
-/// other run (nor this one) can open it for writing. Every routine returns an I/O status, 0 on success.
+/// other run (nor this one) can open it; while it is open for reading, nobody can open it for writing. Every routine
+/// returns an I/O status, 0 on success.
 class BlockFile {
 public:
     enum class Mode {
@@ -27,7 +28,7 @@ public:
     BlockFile& operator=(BlockFile&& other) noexcept;
     ~BlockFile();
 
-    /// `io_read_only` when another run has the file open for writing, or the file is write-protected.
+    /// `io_read_only` when somebody else's open file forbids it, `io_no_access` when the file is write-protected.
     int open(std::string_view name, Mode mode);
     bool is_open() const { return descriptor_ >= 0; }
     /// The name as the system knows it; empty for a scratch file.
@@ -41,7 +42,8 @@ public:
     int size(std::int64_t& bytes) const;
     /// Cuts the file to a length, or lets it grow with zeros.
     int resize(std::int64_t bytes);
-    /// Returns when everything written is on the disk; for a new file, its name in the folder too.
+    /// Returns when everything written is on the disk; for a new file, its name in the folder too. After one failure
+    /// every later call fails too: what the disk then holds is not known.
     int sync();
     int close();
     /// Closes the file and takes its name out of the folder.
@@ -50,6 +52,7 @@ public:
 private:
     int descriptor_ = -1;
     bool new_ = false;
+    int failed_sync_ = 0;
     std::string name_;
 };
 

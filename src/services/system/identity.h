@@ -29,6 +29,9 @@ bool BATCHM();
 /// The user's login name and the batch flag.
 void USRMOD(TextOut user_id, bool& batch);
 
+/// Forgets the program's name and everything kept: a test's fresh start.
+void forget_identity();
+
 /// Renames a file, replacing an existing one in one step: 0, 1 when there is no old file, -1 failed, -2 a name too
 /// long for the system.
 void SYSREN(TextIn old_name, TextIn new_name, int& status);
@@ -51,5 +54,7 @@ std::optional<std::string> FindProgram(bool use_environment, std::string_view na
 /// the result is 0, or -1 when it could not be started. Title and `unused` have no effect.
 int RunProgram(std::string_view title, std::string_view path, std::string_view argument, int unused, int flag);
 int SpawnQuoted(std::string_view path, std::string_view argument, int flag);
+/// Starts a command line in the system's shell and returns at once; false when there is no shell.
+bool start_shell(std::string_view command);
 
 } // namespace quav

@@ -3,7 +3,8 @@
 namespace quav {
 
 // The I/O statuses that the program itself gives; 0 is success. `IOSTXT` has the texts of all.
-inline constexpr int io_end_of_record = 67;     ///< a record holds less than was asked for
+inline constexpr int io_record_overflow = 66;   ///< a line or record is longer than its file allows
+inline constexpr int io_record_too_short = 67;  ///< a record holds less than was asked for
 inline constexpr int io_bad_record_number = 25; ///< a record number below 1
 inline constexpr int io_not_open = 26;          ///< the unit is not connected
 inline constexpr int io_bad_unit = 32;          ///< a unit number below 0

@@ -37,6 +37,9 @@ int ArgParseOne(std::string_view text);
 /// Checks and stores an option of the table of known options: 0, or -1 for an error.
 int SetKnownArg(int row, bool negated, std::optional<std::string_view> value);
 
+/// Empties the store: a test's fresh start.
+void forget_options();
+
 /// An argument as the system's shell hands it over, made readable for `ArgParse`: the value of "/NAME=VALUE" in
 /// quotes, so that it may hold blanks and slashes.
 std::string quoted_argument(std::string_view argument);

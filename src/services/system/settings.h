@@ -14,12 +14,16 @@ void load_site_configuration();
 /// Looks a key up: "GET" returns its words, "GET-TAIL" the value behind "KEY:", "IDENTS" the first words of all lines
 /// that begin with the key. A line of the result that stays empty becomes ",".
 void SITCFG(TextIn mode, TextIn key, TextsOut lines, int max_lines, int& count);
-/// Mode "GET": the word that follows the first `n` words of a list; blank when there is none.
+/// Mode "GET": the word that follows the first `n` words of a list; blank when there is none. A leading blank counts
+/// as the end of an empty first word.
 void WRDLST(TextIn mode, TextIn list, int n, TextOut word);
 /// True when the site wants banners and identifications in capitals.
 bool LETCAS();
 /// The size that the site configures for a named work buffer of this program on this computer; 0 when none.
 void MEMSIZ(TextIn buffer_name, int& size);
+
+/// Empties both stores: a test's fresh start.
+void forget_settings();
 
 /// The value of an environment variable; blank when it is not set.
 void ENVVAL(TextIn name, TextOut value);

@@ -1,62 +1,459 @@
 #include "services/system/units.h"
-#include "platform/not_built.h"
+
+#include "platform/characters.h"
+#include "platform/filenames.h"
+#include "services/system/blockfile.h"
+
+#include <cerrno>
+#include <climits>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <fcntl.h>
+#include <map>
+#include <optional>
+#include <set>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace quav {
-int connect_unit(int, std::string_view, UnitAccess, UnitForm, int) {
-    not_built("connect_unit");
+namespace {
+
+constexpr int input_unit = 5;
+constexpr int output_unit = 6;
+
+struct Unit {
+    std::FILE* file = nullptr;
+    std::string name;
+    UnitForm form = UnitForm::text;
+    int record_length = 0;
+    bool writable = true;
+    bool appending = false; ///< the system puts every write at the end of the file
+    enum class Last { positioned, read, written } last = Last::positioned;
+    bool past_end = false;  ///< the end of the file was read: stepping back only takes that back
+    bool line_open = false; ///< characters were written without ending their line
+    int failure = 0;
+
+    std::optional<BlockFile> blocks;
+    std::int64_t record_bytes = 0;
+};
+
+struct UnitTable {
+    std::map<int, Unit> units;
+    std::set<int> shown;
+    bool line_open = false; ///< on standard output
+    int failure = 0;        ///< on standard output
+
+    ~UnitTable() { close_units(); }
+};
+UnitTable table;
+
+Unit* find(int unit) {
+    const auto found = table.units.find(unit);
+    return found == table.units.end() ? nullptr : &found->second;
 }
-int close_unit(int) {
-    not_built("close_unit");
+
+bool is_plain(std::FILE* file) {
+    struct stat status;
+    return fstat(fileno(file), &status) == 0 && S_ISREG(status.st_mode);
 }
-void close_units() {
-    not_built("close_units");
+
+int note(int& failure, int status) {
+    if (failure == 0) failure = status;
+    return status;
 }
-bool unit_is_open(int) {
-    not_built("unit_is_open");
+
+int last_error() {
+    return errno == EBADF ? io_read_only : io_status(errno);
 }
-bool file_is_open(std::string_view) {
-    not_built("file_is_open");
+
+/// Characters for standard output, seen at once and in order with what goes to standard error.
+int show(std::string_view text, bool end_line) {
+    const std::string shown = to_utf8(text);
+    errno = 0;
+    bool good = std::fwrite(shown.data(), 1, shown.size(), stdout) == shown.size();
+    if (end_line) good = std::putc('\n', stdout) != EOF && good;
+    good = std::fflush(stdout) == 0 && good;
+    table.line_open = !end_line;
+    return good ? 0 : note(table.failure, last_error());
 }
-std::string unit_file(int) {
-    not_built("unit_file");
+
+int open_descriptor(std::string& path, UnitAccess access, bool& writable, bool& appending) {
+    if (access == UnitAccess::scratch) {
+        path = scratch_template();
+        const int descriptor = mkostemp(path.data(), O_CLOEXEC);
+        if (descriptor >= 0) unlink(path.c_str());
+        path.clear();
+        return descriptor;
+    }
+    struct stat status;
+    const bool there = stat(path.c_str(), &status) == 0;
+    if (there && S_ISDIR(status.st_mode)) {
+        errno = EISDIR;
+        return -1;
+    }
+    // A pipe opened for both directions would never end: the program itself could still write to it.
+    const bool pipe = there && S_ISFIFO(status.st_mode);
+    const bool device = there && !S_ISREG(status.st_mode);
+    int flags = O_RDWR;
+    switch (access) {
+    case UnitAccess::read_only:
+        flags = O_RDONLY;
+        break;
+    case UnitAccess::append:
+        flags = pipe ? O_WRONLY : O_RDWR | O_APPEND;
+        break;
+    case UnitAccess::create:
+        flags = pipe ? O_WRONLY : device ? O_RDWR : O_RDWR | O_CREAT | O_EXCL;
+        break;
+    case UnitAccess::unknown:
+        flags = pipe ? O_RDONLY : O_RDWR | O_CREAT;
+        break;
+    default:
+        flags = pipe ? O_RDONLY : O_RDWR;
+        break;
+    }
+    int descriptor = open(path.c_str(), flags | O_CLOEXEC | O_NOCTTY, 0666);
+    const bool may_only_read = access == UnitAccess::old || access == UnitAccess::unknown;
+    if (descriptor < 0 && may_only_read && (errno == EACCES || errno == EROFS))
+        descriptor = open(path.c_str(), (flags = O_RDONLY) | O_CLOEXEC | O_NOCTTY);
+    if (descriptor < 0 && device && access == UnitAccess::create && errno == EACCES)
+        descriptor = open(path.c_str(), (flags = O_WRONLY) | O_CLOEXEC | O_NOCTTY);
+    writable = (flags & O_ACCMODE) != O_RDONLY;
+    appending = (flags & O_APPEND) != 0;
+    return descriptor;
 }
-int write_line(int, TextIn) {
-    not_built("write_line");
+
+/// The unit, ready to be written at its position; what an old file held behind it is dropped.
+int prepare_to_write(int number, UnitForm form, Unit*& unit) {
+    unit = find(number);
+    if (unit == nullptr) return io_not_open;
+    if (unit->blocks || unit->form != form) return io_wrong_access;
+    if (!unit->writable) return note(unit->failure, io_read_only);
+    if (unit->last != Unit::Last::written && is_plain(unit->file)) {
+        if (unit->appending) {
+            fseeko(unit->file, 0, SEEK_END);
+        } else if (fseeko(unit->file, 0, SEEK_CUR) != 0 || ftruncate(fileno(unit->file), ftello(unit->file)) != 0) {
+            return note(unit->failure, last_error());
+        }
+    }
+    unit->last = Unit::Last::written;
+    unit->past_end = false;
+    return 0;
 }
-int write_text(int, TextIn) {
-    not_built("write_text");
+
+int prepare_to_read(int number, UnitForm form, Unit*& unit) {
+    unit = find(number);
+    if (unit == nullptr) return io_not_open;
+    if (unit->blocks || unit->form != form) return io_wrong_access;
+    if (unit->last == Unit::Last::written && fseeko(unit->file, 0, SEEK_CUR) != 0 && errno != ESPIPE)
+        return last_error();
+    unit->last = Unit::Last::read;
+    return 0;
 }
-int read_line(int, std::string&) {
-    not_built("read_line");
+
+int put(int number, std::string_view text, bool end_line) {
+    if (number == output_unit && find(number) == nullptr) return show(text, end_line);
+    Unit* unit;
+    if (const int status = prepare_to_write(number, UnitForm::text, unit)) return status;
+    if (unit->record_length > 0 && text.size() > static_cast<std::size_t>(unit->record_length))
+        return note(unit->failure, io_record_overflow);
+    if (table.shown.contains(number)) show(text, end_line);
+    errno = 0;
+    bool good = std::fwrite(text.data(), 1, text.size(), unit->file) == text.size();
+    if (end_line) good = std::putc('\n', unit->file) != EOF && good;
+    unit->line_open = !end_line;
+    // Line by line, so that a failure is reported where it happens and a broken run leaves all its lines.
+    good = std::fflush(unit->file) == 0 && good;
+    return good ? 0 : note(unit->failure, last_error());
 }
-int write_record(int, std::span<const std::byte>) {
-    not_built("write_record");
+
+int end_open_line(Unit& unit) {
+    if (!unit.line_open) return 0;
+    unit.line_open = false;
+    return std::putc('\n', unit.file) != EOF && std::fflush(unit.file) == 0 ? 0 : note(unit.failure, last_error());
 }
-int read_record(int, std::vector<std::byte>&) {
-    not_built("read_record");
+
+int read_line_of(std::FILE* file, std::string& line) {
+    line.clear();
+    int c;
+    while ((c = getc_unlocked(file)) != EOF && c != '\n') line += static_cast<char>(c);
+    if (c == EOF) {
+        const bool failed = std::ferror(file) != 0;
+        const int status = failed ? io_status(errno) : io_end_of_file;
+        std::clearerr(file);
+        if (failed || line.empty()) return status;
+    }
+    if (!line.empty() && line.back() == '\r') line.pop_back();
+    if (std::any_of(line.begin(), line.end(), [](char ch) { return (ch & 0x80) != 0; })) line = to_latin1(line);
+    return 0;
 }
-int rewind_unit(int) {
-    not_built("rewind_unit");
+
+int close(Unit& unit) {
+    if (unit.blocks) return note(unit.failure, unit.blocks->close());
+    end_open_line(unit);
+    if (std::fclose(unit.file) != 0) note(unit.failure, last_error());
+    return unit.failure;
 }
-int backspace_unit(int) {
-    not_built("backspace_unit");
+
+/// Moves from the end of a record to its beginning; the length behind it must be the one before it.
+int step_over_record(std::FILE* file, off_t position, off_t& begin) {
+    std::int32_t behind = 0;
+    std::int32_t before = 0;
+    if (position < 8 || fseeko(file, position - 4, SEEK_SET) != 0 || std::fread(&behind, 4, 1, file) != 1 ||
+        behind < 0 || behind > position - 8)
+        return io_bad_structure;
+    begin = position - 8 - behind;
+    if (fseeko(file, begin, SEEK_SET) != 0 || std::fread(&before, 4, 1, file) != 1 || before != behind)
+        return io_bad_structure;
+    return 0;
 }
-int end_file(int) {
-    not_built("end_file");
+
+/// The place behind the last line feed that lies before `position - 1`.
+off_t line_begin(std::FILE* file, off_t position) {
+    char piece[4096];
+    off_t end = position - 1;
+    while (end > 0) {
+        const off_t begin = std::max<off_t>(0, end - static_cast<off_t>(sizeof piece));
+        const auto n = static_cast<std::size_t>(end - begin);
+        if (fseeko(file, begin, SEEK_SET) != 0 || std::fread(piece, 1, n, file) != n) return 0;
+        for (std::size_t i = n; i > 0; --i)
+            if (piece[i - 1] == '\n') return begin + static_cast<off_t>(i);
+        end = begin;
+    }
+    return 0;
 }
-int flush_unit(int) {
-    not_built("flush_unit");
+
+} // namespace
+
+int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm form, int record_length) {
+    if (unit < 0) return io_bad_unit;
+    if (Unit* connected = find(unit)) {
+        close(*connected);
+        table.units.erase(unit);
+    }
+    Unit made;
+    made.name = real_name(file);
+    if (made.name.empty() && access != UnitAccess::scratch) return io_bad_name;
+    const int descriptor = open_descriptor(made.name, access, made.writable, made.appending);
+    if (descriptor < 0) return io_status(errno);
+    made.file = fdopen(descriptor, made.writable ? "r+" : "r");
+    if (made.file == nullptr) {
+        const int status = io_status(errno);
+        ::close(descriptor);
+        return status;
+    }
+    if (made.appending) fseeko(made.file, 0, SEEK_END);
+    made.form = form;
+    made.record_length = record_length;
+    table.units.emplace(unit, std::move(made));
+    return 0;
 }
-int write_failure(int) {
-    not_built("write_failure");
+
+int connect_blocks(int unit, BlockFile file, std::int64_t record_bytes) {
+    if (unit < 0) return io_bad_unit;
+    close_unit(unit);
+    Unit made;
+    made.name = file.name();
+    made.blocks = std::move(file);
+    made.record_bytes = record_bytes;
+    table.units.emplace(unit, std::move(made));
+    return 0;
 }
-void show_unit(int, bool) {
-    not_built("show_unit");
+
+int close_unit(int unit) {
+    Unit* connected = find(unit);
+    if (connected == nullptr) return 0;
+    const int status = close(*connected);
+    table.units.erase(unit);
+    return status;
 }
-void show_line(TextIn) {
-    not_built("show_line");
+
+int close_units() {
+    int first = 0;
+    while (!table.units.empty()) {
+        const int status = close_unit(table.units.begin()->first);
+        if (first == 0) first = status;
+    }
+    if (table.line_open) show("", true);
+    if (std::fflush(stdout) != 0) note(table.failure, last_error());
+    return first != 0 ? first : table.failure;
 }
-BlockFile* unit_blocks(int) {
-    not_built("unit_blocks");
+
+bool unit_is_open(int unit) {
+    return unit == input_unit || unit == output_unit || find(unit) != nullptr;
 }
+
+bool file_is_open(std::string_view file) {
+    struct stat wanted;
+    const std::string path = real_name(file);
+    if (path.empty() || stat(path.c_str(), &wanted) != 0) return false;
+    for (const auto& [number, unit] : table.units) {
+        struct stat status;
+        if (!unit.name.empty() && stat(unit.name.c_str(), &status) == 0 && status.st_dev == wanted.st_dev &&
+            status.st_ino == wanted.st_ino)
+            return true;
+    }
+    return false;
+}
+
+std::string unit_file(int unit) {
+    const Unit* connected = find(unit);
+    return connected != nullptr ? connected->name : std::string();
+}
+
+int write_line(int unit, TextIn line) {
+    return put(unit, line.view(), true);
+}
+int write_text(int unit, TextIn text) {
+    return put(unit, text.view(), false);
+}
+
+int read_line(int number, std::string& line) {
+    if (number == input_unit && find(number) == nullptr) {
+        const int status = read_line_of(stdin, line);
+        // Whoever typed the line ended it on the screen too.
+        if (status == 0 && isatty(STDIN_FILENO) != 0) table.line_open = false;
+        return status;
+    }
+    line.clear();
+    Unit* unit;
+    if (const int status = prepare_to_read(number, UnitForm::text, unit)) return status;
+    const int status = read_line_of(unit->file, line);
+    unit->past_end = status == io_end_of_file;
+    return status;
+}
+
+int read_lines(std::string_view name, std::vector<std::string>& lines) {
+    lines.clear();
+    std::string path = real_name(name);
+    bool writable;
+    bool appending;
+    const int descriptor = open_descriptor(path, UnitAccess::read_only, writable, appending);
+    std::FILE* file = descriptor < 0 ? nullptr : fdopen(descriptor, "r");
+    if (file == nullptr) return io_status(errno);
+    std::string line;
+    int status;
+    while ((status = read_line_of(file, line)) == 0) lines.push_back(line);
+    std::fclose(file);
+    return status == io_end_of_file ? 0 : status;
+}
+
+int write_record(int number, std::span<const std::byte> record) {
+    Unit* unit;
+    if (const int status = prepare_to_write(number, UnitForm::records, unit)) return status;
+    if (record.size() > INT_MAX - 8 ||
+        (unit->record_length > 0 && record.size() > static_cast<std::size_t>(unit->record_length)))
+        return note(unit->failure, io_record_overflow);
+    const auto length = static_cast<std::int32_t>(record.size());
+    errno = 0;
+    const bool good = std::fwrite(&length, 4, 1, unit->file) == 1 &&
+                      (record.empty() || std::fwrite(record.data(), 1, record.size(), unit->file) == record.size()) &&
+                      std::fwrite(&length, 4, 1, unit->file) == 1;
+    return good ? 0 : note(unit->failure, last_error());
+}
+
+int read_record(int number, std::vector<std::byte>& record) {
+    record.clear();
+    Unit* unit;
+    if (const int status = prepare_to_read(number, UnitForm::records, unit)) return status;
+    std::int32_t length = 0;
+    const std::size_t head = std::fread(&length, 1, 4, unit->file);
+    if (head == 0) {
+        unit->past_end = true;
+        return io_end_of_file;
+    }
+    // The length comes from outside: the record grows only as far as the file really has it.
+    std::int32_t behind = -1;
+    std::byte piece[65536];
+    while (head == 4 && length >= 0 && record.size() < static_cast<std::size_t>(length)) {
+        const std::size_t wanted = std::min(sizeof piece, static_cast<std::size_t>(length) - record.size());
+        const std::size_t n = std::fread(piece, 1, wanted, unit->file);
+        record.insert(record.end(), piece, piece + n);
+        if (n < wanted) break;
+    }
+    if (head < 4 || length < 0 || record.size() < static_cast<std::size_t>(length) ||
+        std::fread(&behind, 4, 1, unit->file) != 1 || behind != length) {
+        record.clear();
+        return io_bad_structure;
+    }
+    return 0;
+}
+
+int rewind_unit(int number) {
+    Unit* unit = find(number);
+    if (unit == nullptr) return unit_is_open(number) ? 0 : io_not_open;
+    if (unit->blocks) return io_wrong_access;
+    const int status = end_open_line(*unit);
+    unit->past_end = false;
+    unit->last = Unit::Last::positioned;
+    if (fseeko(unit->file, 0, SEEK_SET) != 0 && errno != ESPIPE) return io_status(errno);
+    return status;
+}
+
+int backspace_unit(int number) {
+    Unit* unit = find(number);
+    if (unit == nullptr) return io_not_open;
+    if (unit->blocks) return io_wrong_access;
+    if (const int status = end_open_line(*unit)) return status;
+    unit->last = Unit::Last::positioned;
+    if (unit->past_end) {
+        unit->past_end = false;
+        return 0;
+    }
+    const off_t position = ftello(unit->file);
+    if (position < 0) return io_status(errno);
+    if (position == 0) return 0;
+    off_t begin = 0;
+    if (unit->form == UnitForm::text) {
+        begin = line_begin(unit->file, position);
+    } else if (const int status = step_over_record(unit->file, position, begin)) {
+        fseeko(unit->file, position, SEEK_SET);
+        return status;
+    }
+    return fseeko(unit->file, begin, SEEK_SET) == 0 ? 0 : io_status(errno);
+}
+
+int end_file(int number) {
+    Unit* unit = find(number);
+    if (unit == nullptr) return io_not_open;
+    if (const int status = prepare_to_write(number, unit->form, unit)) return status;
+    if (const int status = end_open_line(*unit)) return status;
+    return std::fflush(unit->file) == 0 ? 0 : note(unit->failure, last_error());
+}
+
+int flush_unit(int number) {
+    Unit* unit = find(number);
+    if (unit == nullptr) return number == output_unit ? table.failure : io_not_open;
+    if (unit->blocks || unit->last != Unit::Last::written) return unit->failure;
+    if (std::fflush(unit->file) != 0) note(unit->failure, last_error());
+    return unit->failure;
+}
+
+int write_failure(int number) {
+    const Unit* unit = find(number);
+    return unit != nullptr ? unit->failure : number == output_unit ? table.failure : 0;
+}
+
+void show_unit(int unit, bool shown) {
+    if (shown)
+        table.shown.insert(unit);
+    else
+        table.shown.erase(unit);
+}
+
+void show_line(TextIn line) {
+    show(line.view(), true);
+}
+
+BlockFile* unit_blocks(int unit) {
+    Unit* connected = find(unit);
+    return connected != nullptr && connected->blocks ? &*connected->blocks : nullptr;
+}
+
+std::int64_t unit_record_bytes(int unit) {
+    const Unit* connected = find(unit);
+    return connected != nullptr ? connected->record_bytes : 0;
+}
+
 } // namespace quav

@@ -3,6 +3,7 @@
 #include "services/text/text.h"
 
 #include <cstddef>
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -21,12 +22,14 @@ enum class UnitForm { text, records };
 
 /// Connects a unit to a file; a unit that is connected already is closed first. `create` refuses an existing file
 /// (a device is opened as it is). `old` falls back to reading only when the file is write-protected.
-/// `record_length` above 0 limits a line's or record's length.
+/// `record_length` above 0 is the most that a line or record may hold.
 int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm form, int record_length = 0);
 /// Closes the unit. The status is that of the unit's first failed write, if any: data may be missing in the file.
+/// Units 5 and 6 then stand for standard input and output again.
 int close_unit(int unit);
-/// Closes every unit; buffered data is written. The last act of a run.
-void close_units();
+/// Closes every unit, the last act of a run. The status is that of the first failed write on any of them, standard
+/// output included.
+int close_units();
 
 bool unit_is_open(int unit);
 bool file_is_open(std::string_view file);
@@ -40,6 +43,9 @@ int write_text(int unit, TextIn text);
 /// Reads one line without its line end; a carriage return before the line feed is dropped. `io_end_of_file` at the
 /// end; a last line without line feed counts.
 int read_line(int unit, std::string& line);
+
+/// Reads a whole text file of the program's configuration, without a unit.
+int read_lines(std::string_view file, std::vector<std::string>& lines);
 
 /// Writes one unformatted record, framed by its length as a 4-byte integer before and after it.
 int write_record(int unit, std::span<const std::byte> record);
@@ -60,7 +66,11 @@ void show_unit(int unit, bool shown);
 /// One line for standard output alone, in order with what shown units write there.
 void show_line(TextIn line);
 
-/// The direct-access file behind a unit opened by `DAOPEN`; none for any other unit.
+/// Connects a unit to an open direct-access file with records of a fixed length in bytes.
+int connect_blocks(int unit, BlockFile file, std::int64_t record_bytes);
+/// The direct-access file behind a unit (`DAOPEN` opens one); none for any other unit.
 BlockFile* unit_blocks(int unit);
+/// The length of its records in bytes; 0 for any other unit.
+std::int64_t unit_record_bytes(int unit);
 
 } // namespace quav

@@ -1,11 +1,11 @@
 #include "services/system/words.h"
 
-#include "platform/not_built.h"
+#include "services/output/fatal.h"
 
 namespace quav {
 
 void Words::outside() {
-    not_built("Words");
+    MSGSYS("WORDS");
 }
 
 } // namespace quav
