@@ -1,0 +1,202 @@
+#include "graphics/kernel/frame.h"
+#include "graphics/kernel/graphics.h"
+#include "graphics/kernel/state.h"
+#include "services/system/lowfiles.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace quav {
+
+namespace {
+
+constexpr int null_device = 1;
+
+// Every device type that has a number, and the name under which a missing driver is reported.
+struct KnownType {
+    int type;
+    std::string_view name;
+};
+constexpr std::array<KnownType, 62> known_types = {{
+    {0, "BUFD"},  {1, "NULL"},  {2, "SNAP"},  {3, "META"},  {4, "HPL2"},  {5, "HP20"},  {6, "WPRD"},  {94, "VKPM"},
+    {8, "CMFD"},  {9, "HPL2"},  {10, "TX63"}, {11, "HP21"}, {12, "TX62"}, {13, "PPFD"}, {14, "KING"}, {15, "VERS"},
+    {16, "PRIN"}, {18, "HPL2"}, {19, "CC81"}, {20, "TX14"}, {21, "TX14"}, {22, "TX44"}, {95, "SVGD"}, {33, "APOL"},
+    {40, "C600"}, {41, "ALTK"}, {51, "HP48"}, {52, "RAMT"}, {53, "TX27"}, {54, "TX25"}, {55, "TD22"}, {57, "REGI"},
+    {58, "TX42"}, {59, "TX43"}, {61, "IRGW"}, {62, "TX05"}, {63, "TDGO"}, {64, "REGI"}, {65, "WW32"}, {66, "WW32"},
+    {67, "TX29"}, {68, "TPAZ"}, {69, "WWGM"}, {80, "HPL2"}, {81, "CPCI"}, {82, "CNA2"}, {83, "HPLD"}, {84, "TA10"},
+    {85, "VCOL"}, {86, "CC81"}, {87, "LASR"}, {70, "TPAZ"}, {88, "CCOL"}, {71, "RUBY"}, {89, "TX45"}, {35, "CGMD"},
+    {72, "WSCD"}, {90, "PSDR"}, {74, "REGI"}, {92, "GTEC"}, {91, "NDLA"}, {93, "HG2D"},
+}};
+
+// Takes everything and shows nothing.
+class NullDevice final : public Device {
+public:
+    Abilities abilities() const override { return {}; }
+    void data(std::span<int>, std::span<float>) const override {}
+    void clear(int) override {}
+    void finish() override {}
+    void set_viewport(const Box&) override {}
+    void set_window(const Box&) override {}
+    void begin_picture(int) override {}
+    void end_picture() override {}
+    void move(Point) override {}
+    void draw(Point) override {}
+    void begin_area(int) override {}
+    void end_area() override {}
+    void marker(int) override {}
+    void set_line_code(int) override {}
+    void set_colour(int) override {}
+};
+
+const KnownType* find_known(int type) {
+    const auto known = std::find_if(known_types.begin(), known_types.end(), [&](auto& k) { return k.type == type; });
+    return known == known_types.end() ? nullptr : known;
+}
+
+const Driver* find_driver(int type) {
+    const auto driver = std::find_if(drivers().begin(), drivers().end(), [&](auto& d) { return d.type == type; });
+    return driver == drivers().end() ? nullptr : &*driver;
+}
+
+int find_open(int type) {
+    const auto& slots = kernel().slots;
+    const auto slot = std::find_if(slots.begin(), slots.end(), [&](auto& s) { return s.device && s.type == type; });
+    return slot == slots.end() ? -1 : static_cast<int>(slot - slots.begin());
+}
+
+void select(int slot) {
+    if (kernel().picture > 0 && kernel().current >= 0 && kernel().current != slot) device().flush();
+    kernel().current = slot;
+}
+
+/// The slot of an open device, by its checked code; without one the run stops.
+int open_slot(int code) {
+    const int found = find_open(G1RNGE(1, code, 0, 9999) % 100);
+    if (found < 0) G1ERR(error_illegal_device, code);
+    return found;
+}
+
+void report_status(Device& of, int value) {
+    if (const int status = of.status(); status != 0) G1ERR(status, value);
+}
+
+} // namespace
+
+std::vector<Driver>& drivers() {
+    static std::vector<Driver> table = {
+        {null_device, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<NullDevice>(); }}};
+    return table;
+}
+
+Device& device() {
+    return *slot().device;
+}
+
+void NITDEV(int code) {
+    if (!G1ENTR(Routine::NITDEV, Needs::no_picture)) return;
+    Kernel& k = kernel();
+    G1RNGE(1, code, 0, 9999);
+    const int type = code % 100;
+    const KnownType* known = find_known(type);
+    const auto free = std::find_if(k.slots.begin(), k.slots.end(), [](auto& s) { return !s.device; });
+    if (known == nullptr || find_open(type) >= 0 || free == k.slots.end()) G1ERR(error_illegal_device, type);
+    const Driver* driver = find_driver(type);
+    if (driver == nullptr) {
+        write_error_line(std::string(known->name) + "-Driver not impl. or at least not loaded", 0);
+        G1ERR(error_illegal_device, type);
+    }
+    k.options.variant = code / 100;
+    auto opened = driver->open(k.options);
+    report_status(*opened, type);
+    k.options = {};
+    Slot opened_slot;
+    opened_slot.abilities = opened->abilities();
+    opened_slot.device = std::move(opened);
+    opened_slot.type = type;
+    opened_slot.pens = {100, 0, 60, 30, 20, 50, 10, 40};
+    *free = std::move(opened_slot);
+    k.current = static_cast<int>(free - k.slots.begin());
+}
+
+void RLSDEV(int code) {
+    if (!G1ENTR(Routine::RLSDEV, Needs::no_picture)) return;
+    const int found = open_slot(code);
+    const int before = kernel().current;
+    select(found);
+    const Slot released = std::exchange(slot(), {});
+    kernel().current = before == found ? -1 : before;
+    released.device->finish();
+    report_status(*released.device, released.type);
+}
+
+void SELDEV(int code) {
+    if (!G1ENTR(Routine::SELDEV, Needs::no_picture)) return;
+    select(open_slot(code));
+}
+
+void CLRDEV(int code, int mode) {
+    if (!G1ENTR(Routine::CLRDEV, Needs::no_picture)) return;
+    const int found = open_slot(code);
+    G1RNGE(2, mode, 0, 255);
+    const int before = kernel().current;
+    select(found);
+    device().clear(mode);
+    report_status(device(), slot().type);
+    kernel().current = before;
+}
+
+void INQDRV(int type, int& answer) {
+    G1ENTR(Routine::INQDRV, Needs::no_picture);
+    answer = find_driver(type) != nullptr ? 1 : find_known(type) != nullptr ? -1 : -2;
+}
+
+void NITOPT(std::span<const int> options, int n) {
+    G1ENTR(Routine::NITOPT, Needs::nothing);
+    check_count(0, n, 0, 10, options.size());
+    auto& stored = kernel().options.integers;
+    std::fill_n(stored.begin(), 10, 0);
+    std::copy_n(options.begin(), n, stored.begin());
+}
+
+void DEVOPT(std::span<const int> integers, int ni, std::span<const float> reals, int nr, TextsIn texts, int nt) {
+    G1ENTR(Routine::DEVOPT, Needs::nothing);
+    // A negative count names the one option that the first value goes to.
+    const auto store = [](int argument, int n, auto& options, std::size_t there, auto value) {
+        const int highest = static_cast<int>(options.size());
+        check_count(argument, n < 0 ? 1 : n, 0, highest, there);
+        G1RNGE(argument, n, -highest, highest);
+        if (n < 0) options[static_cast<std::size_t>(-n - 1)] = value(0);
+        for (std::size_t i = 0; i < static_cast<std::size_t>(std::max(n, 0)); ++i) options[i] = value(i);
+    };
+    OpenOptions& options = kernel().options;
+    store(2, ni, options.integers, integers.size(), [&](std::size_t i) { return integers[i]; });
+    store(4, nr, options.reals, reals.size(), [&](std::size_t i) { return reals[i]; });
+    store(6, nt, options.texts, texts.size(), [&](std::size_t i) { return texts[i].sub(1, 40).str(); });
+}
+
+void DATDEV(std::span<int> integers, int ni, std::span<float> reals, int nr) {
+    if (!G1ENTR(Routine::DATDEV, Needs::device)) return;
+    check_count(0, ni, 0, 80, integers.size());
+    check_count(0, nr, 0, 40, reals.size());
+    device_data(integers.first(static_cast<std::size_t>(ni)), reals.first(static_cast<std::size_t>(nr)));
+}
+
+void device_data(std::span<int> integers, std::span<float> reals) {
+    std::fill(integers.begin(), integers.end(), 0);
+    std::fill(reals.begin(), reals.end(), 1.0F);
+    device().data(integers, reals);
+    // A device that knows no pixel height has square pixels.
+    if (reals.size() > 6 && reals[6] > 0.99F) reals[6] = reals[4];
+}
+
+int G1OPNF(int type, TextIn name) {
+    G1ENTR(Routine::none, Needs::nothing);
+    if (type == 3 || type == 8) { // these open their file themselves
+        kernel().options.texts[0] = name.str();
+        return 99;
+    }
+    const TextIn file = name.trimmed();
+    return FDOPEN(file, file.length());
+}
+
+} // namespace quav

@@ -1,0 +1,13 @@
+# Puts the stroke fonts 1 to 7 into the graphics kernel, from the glyph files of Debian's package hershey-fonts-data.
+set(font_files "")
+foreach(face rowmans rowmand timesr timesi greekc cyrillic scripts)
+    set(file /usr/share/hershey-fonts/${face}.jhf)
+    if(NOT EXISTS ${file})
+        message(FATAL_ERROR "${file} is missing: run scripts/install-packages")
+    endif()
+    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${file})
+    file(READ ${file} glyphs)
+    string(APPEND font_files "\nR\"glyphs(${glyphs})glyphs\",")
+endforeach()
+configure_file(${CMAKE_CURRENT_LIST_DIR}/fonts.cpp.in ${CMAKE_CURRENT_BINARY_DIR}/fonts.cpp @ONLY)
+target_sources(graphics_kernel PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/fonts.cpp)
