@@ -38,11 +38,16 @@ void BFPTVC(TextIn key, int n, TextsIn values);
 void BFGINT(TextIn key, int& value);
 void BFGREA(TextIn key, float& value);
 void BFGTXT(TextIn key, TextOut value);
-/// Fetch up to `maximum` values (below 1: all) from position `start` on; a single value counts as a vector of one.
+/// Fetch up to `maximum` values (below 1: all) from position `start` on, never more than the array holds. A single
+/// value counts as a vector of one.
 void BFGIVC(TextIn key, int maximum, int start, int& count, std::span<int> values);
 void BFGRVC(TextIn key, int maximum, int start, int& count, std::span<float> values);
 void BFGTVC(TextIn key, int maximum, int start, int& count, TextsOut values);
 /// How many values the key holds; 0 when it is missing.
 void BFGNVL(TextIn key, int& count);
+
+/// All texts of a vector, and a vector of any length, also of none.
+std::vector<std::string> BfGetTvc(TextIn key);
+void BfPutTvc(TextIn key, std::vector<std::string> texts);
 
 } // namespace quav
