@@ -1,0 +1,88 @@
+#include "command/session_testing.h"
+#include "command/state.h"
+
+#include <gtest/gtest.h>
+
+using namespace quav;
+using quav::testing::Answers;
+using quav::testing::Session;
+using quav::testing::shows;
+
+namespace {
+
+/// Reads n items in a row; "|" ends an item that asks for help, "ABORT" stands for the end of the command.
+std::vector<std::string> items(const std::string& typed, int n) {
+    Session session(typed + "\n");
+    std::vector<std::string> read;
+    for (int i = 0; i < n; ++i) {
+        bool help = false;
+        GETPAR("Next? ", help);
+        if (TRMNAT()) {
+            read.push_back("ABORT");
+            break;
+        }
+        read.push_back(ITEM().str() + (help ? "|" : ""));
+        command_language().new_line = false;
+    }
+    return read;
+}
+
+} // namespace
+
+TEST(Items, AreCutAsTyped) {
+    const struct {
+        const char* typed;
+        std::vector<std::string> read;
+    } cases[] = {
+        {"A,,B", {"A", "", "B"}},
+        {"A , B", {"A", "B"}},
+        {"  A\t, B  ", {"A", "B"}},
+        {", A B", {"A", "B"}},
+        {",", {""}},
+        {"", {""}},
+        {"A,", {"A", ""}},
+        {"x;", {"X", "", "", ""}},
+        {"';' X", {";", "X"}},
+        {"'it''s' 'A$B' '..' 'C?'", {"IT'S", "A$B", "..", "C?"}},
+        {"'' X", {"", "X"}},
+        {"'open text", {"OPEN TEXT"}},
+        {"cr?", {"CR?|"}},
+        {"?", {"?|"}},
+        {"..X", {"ABORT"}},
+        {"A.. B", {"A..", "B"}},
+        {"CREATE MAT $", {"ABORT"}},
+        {"%% nothing\n% note\nA", {"A"}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(items(c.typed, static_cast<int>(c.read.size())), c.read) << c.typed;
+}
+
+TEST(Items, LinesOfAnyLengthAreRead) {
+    const std::string name(600, 'N');
+    EXPECT_EQ(items("A '" + name + "' B", 3), (std::vector<std::string>{"A", name, "B"}));
+}
+
+TEST(InputLines, CommentsAndSystemCommandsAreNoAnswers) {
+    Session session("% hull girder\n!echo Ran > ran.txt\n%% silent\n!   \ndefine\n");
+    EXPECT_EQ(quav::testing::run_commands(), (Answers{"DEFINE"}));
+    EXPECT_EQ(quav::testing::content("ran.txt"), "Ran\n");
+    EXPECT_EQ(session.journal(), " % HULL GIRDER\n DEFINE\n");
+}
+
+TEST(InputLines, TheEndOfTheInputEndsTheRun) {
+    Session session("create mat\n");
+    EXPECT_EQ(quav::testing::run_commands(), Answers{});
+    EXPECT_TRUE(shows(session.screen(), "* TERMINATED BY END-OF-FILE OR CONTROL-Z"));
+    EXPECT_TRUE(shows(session.screen(), "     * FORCED EXIT FROM PROGRAM"));
+    EXPECT_EQ(session.journal(), " CREATE MATERIAL ..\n");
+}
+
+TEST(InputDeathTest, AReadThatNobodyCheckedStopsTheRun) {
+    EXPECT_EXIT(
+        {
+            Session session("A B\n");
+            bool help = false;
+            GETPAR("Name", help);
+            GETPAR("Name", help);
+        },
+        ::testing::ExitedWithCode(1), "");
+}
