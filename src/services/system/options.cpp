@@ -136,7 +136,7 @@ int keep(Option option) {
             store.message = "Too many command line arguments. Max " + std::to_string(max_options) + " allowed.";
             return store_full;
         }
-        found = store.options.insert(found, {});
+        found = store.options.emplace(found);
     } else if (store.reading_file) {
         return index;
     }
