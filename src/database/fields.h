@@ -1,8 +1,8 @@
 #pragma once
 #include "database/tables.h"
-#include "platform/not_built.h"
 #include "services/text/text.h"
 
+#include <cstdint>
 #include <initializer_list>
 #include <span>
 #include <type_traits>
@@ -72,30 +72,38 @@ private:
 template <typename... T>
 struct Arguments {};
 struct IntField {
+    static constexpr int value = 1;
     using Types = Arguments<int, ByMode<int>>;
 };
 struct RealField {
+    static constexpr int value = 4;
     using Types = Arguments<int, ByMode<float>>;
 };
 struct DbleField {
+    static constexpr int value = 7;
     using Types = Arguments<int, ByMode<double>>;
 };
 /// Field; values, elements of the caller's array (NDIM), number of values to store or held (NVAL).
 struct IntArray {
+    static constexpr int value = 2;
     using Types = Arguments<int, ArrayByMode<int>, int, ByMode<int>>;
 };
 struct RealArray {
+    static constexpr int value = 5;
     using Types = Arguments<int, ArrayByMode<float>, int, ByMode<int>>;
 };
 struct DbleArray {
+    static constexpr int value = 8;
     using Types = Arguments<int, ArrayByMode<double>, int, ByMode<int>>;
 };
 /// Field; text, its characters (NCHAR).
 struct TextField {
+    static constexpr int value = 10;
     using Types = Arguments<int, TextByMode, ByMode<int>>;
 };
 /// Field; texts, elements of the caller's array (NDIM), texts to store or held (NVAL), characters of each (NCHAR).
 struct TextArray {
+    static constexpr int value = 11;
     using Types = Arguments<int, TextsByMode, int, ByMode<int>, ByMode<int>>;
 };
 
@@ -108,12 +116,88 @@ struct Joined<Arguments<A...>> {
 template <typename... A, typename... B, typename... More>
 struct Joined<Arguments<A...>, Arguments<B...>, More...> : Joined<Arguments<A..., B...>, More...> {};
 
+class Directory;
+struct FieldDescriptor;
+
+/// A record while one call moves values between it and the caller.
+class FieldAccess {
+public:
+    FieldAccess(int entry, int JXXX, int IDTAB, int IAREC);
+
+    /// At check level 5 all fields are tested before the first value moves.
+    bool strict() const { return strict_; }
+    void check(int IDFLD, int value) const;
+
+    void move(int IDFLD, ByMode<int>& value);
+    void move(int IDFLD, ByMode<float>& value);
+    void move(int IDFLD, ByMode<double>& value);
+    void move(int IDFLD, ArrayByMode<int>& values, int NDIM, ByMode<int>& NVAL);
+    void move(int IDFLD, ArrayByMode<float>& values, int NDIM, ByMode<int>& NVAL);
+    void move(int IDFLD, ArrayByMode<double>& values, int NDIM, ByMode<int>& NVAL);
+    void move(int IDFLD, TextByMode& text, ByMode<int>& NCHAR);
+    void move(int IDFLD, TextsByMode& texts, int NDIM, ByMode<int>& NVAL, ByMode<int>& NCHAR);
+
+private:
+    const FieldDescriptor& field(int IDFLD, int value) const;
+    template <typename T>
+    void move_number(int IDFLD, int value_kind, ByMode<T>& value);
+    template <typename T>
+    void move_array(int IDFLD, int value_kind, ArrayByMode<T>& values, int NDIM, ByMode<int>& NVAL);
+    void store(int IDFLD, const FieldDescriptor& field, std::span<const std::int32_t> words);
+
+    Directory& directory_;
+    std::span<std::int32_t> record_;
+    int entry_;
+    int table_;
+    int address_;
+    bool store_;
+    bool strict_;
+};
+
 template <int entry, typename Types, typename... Kinds>
 class FieldCall;
 template <int entry, typename... T, typename... Kinds>
 class FieldCall<entry, Arguments<T...>, Kinds...> {
 public:
-    void operator()(int /*JXXX*/, int /*IDTAB*/, int /*IAREC*/, T... /*arguments*/) const { not_built("DSXXXX"); }
+    void operator()(int JXXX, int IDTAB, int IAREC, T... arguments) const {
+        FieldAccess access(entry, JXXX, IDTAB, IAREC);
+        if (access.strict()) {
+            const int values[] = {Kinds::value...};
+            const int* value = values;
+            for_each_field([&](int IDFLD, auto&...) { access.check(IDFLD, *value++); }, arguments...);
+        }
+        for_each_field(
+            [&](int IDFLD, auto&... its) {
+                if (IDFLD != JNONE) access.move(IDFLD, its...);
+            },
+            arguments...);
+    }
+
+private:
+    template <typename Action>
+    static void for_each_field(Action) {}
+    template <typename Action, typename V, typename... Rest>
+    static void for_each_field(Action action, int IDFLD, ByMode<V>& value, Rest&... rest) {
+        action(IDFLD, value);
+        for_each_field(action, rest...);
+    }
+    template <typename Action, typename V, typename... Rest>
+    static void for_each_field(Action action, int IDFLD, ArrayByMode<V>& values, int NDIM, ByMode<int>& NVAL,
+                               Rest&... rest) {
+        action(IDFLD, values, NDIM, NVAL);
+        for_each_field(action, rest...);
+    }
+    template <typename Action, typename... Rest>
+    static void for_each_field(Action action, int IDFLD, TextByMode& text, ByMode<int>& NCHAR, Rest&... rest) {
+        action(IDFLD, text, NCHAR);
+        for_each_field(action, rest...);
+    }
+    template <typename Action, typename... Rest>
+    static void for_each_field(Action action, int IDFLD, TextsByMode& texts, int NDIM, ByMode<int>& NVAL,
+                               ByMode<int>& NCHAR, Rest&... rest) {
+        action(IDFLD, texts, NDIM, NVAL, NCHAR);
+        for_each_field(action, rest...);
+    }
 };
 
 /// An entry point: its number and the kinds of its fields.

@@ -101,6 +101,9 @@ public:
     int numbering = 0;          ///< 51 tables and fields are numbered by name, 52 by the caller
     int description_errors = 0; ///< found in the definitions of tables and fields
 
+    /// No free block of up to a page is larger than this.
+    int largest_free_in_page = page_words;
+
     /// The keys' orders while they are in use (keyorders.h).
     std::shared_ptr<KeyOrders> key_orders;
 

@@ -15,6 +15,9 @@ inline constexpr int JNONE = -2;
 /// INIST of a table whose new records are cleared; every table of the application is one.
 inline constexpr int table_cleared = 21;
 
+/// Most characters in a text key.
+inline constexpr int longest_text_key = 80;
+
 /// The kinds of fields (KDFLD). An `address` names a record and is -1 in a new one; a `list` gets its length when the
 /// record is made; a `key` keeps the records of its table in order.
 namespace kind {
@@ -77,8 +80,8 @@ void clear_dynamic_kinds();
 /// a text has room for and holds.
 void DSFLDL(int IDTAB, int IAREC, int IDFLD, int& array_room, int& array_used, int& text_room, int& text_used);
 
-/// The words of a field's value where they lie in the record, for work in place. Valid until another record is
-/// touched; whoever writes calls DSPAGE for the record. Lists give all the room they have.
+/// The words of a field's value where they lie in the record, for work in place; of a list, all that it has room for.
+/// They stay there until the next call of a database routine. Who writes to them says so with Directory::changed.
 std::span<std::int32_t> DSFLDA(int IDTAB, int IAREC, int IDFLD);
 
 /// Length of a text key; ISTAT -1 when the field is none.

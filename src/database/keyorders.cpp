@@ -1,0 +1,384 @@
+#include "database/keyorders.h"
+
+#include "database/addresslist.h"
+#include "database/errors.h"
+#include "database/layout.h"
+#include "database/space.h"
+
+#include <algorithm>
+#include <array>
+#include <memory>
+#include <vector>
+
+namespace quav {
+namespace {
+
+/// One order of one key.
+struct Order {
+    AddressList sorted;
+    int newest = -1;                      ///< stands behind the sorted ones: a record whose key has not been stored yet
+    std::vector<std::vector<int>> blocks; ///< the index blocks of each level, the lowest first
+    bool changed = false;
+
+    int size() const { return sorted.size() + (newest != -1); }
+};
+
+/// Reads and compares the keys of records.
+class Keys {
+public:
+    Keys(Directory& directory, int IDFLD, bool reverse)
+        : directory_(directory), table_(directory.field(IDFLD).table), first_(offset_words(directory.field(IDFLD))),
+          count_(value_words(directory.field(IDFLD))), reverse_(reverse) {
+        const FieldDescriptor& field = directory.field(IDFLD);
+        if (layout_of(field.kind).shape == Shape::array) count_ *= field.array_length;
+    }
+
+    std::span<const std::int32_t> of(int address) const {
+        if (!directory_.holds(address)) stop(address, 0);
+        const std::int32_t* const record = directory_.word(word_of(address));
+        if (record[own_address] != address || record[block_table] != table_ || record[block_size] <= first_ + count_)
+            stop(address, record[own_address]);
+        return {record + first_, static_cast<std::size_t>(count_)};
+    }
+    /// The word that decides first.
+    std::int32_t head(std::span<const std::int32_t> key) const { return reverse_ ? key.back() : key.front(); }
+    bool less(std::span<const std::int32_t> a, std::span<const std::int32_t> b) const {
+        if (!reverse_) return std::ranges::lexicographical_compare(a, b);
+        return std::lexicographical_compare(a.rbegin(), a.rend(), b.rbegin(), b.rend());
+    }
+
+    /// First record whose key is not less than a value.
+    AddressList::Place lower(const AddressList& list, std::span<const std::int32_t> value) const {
+        if (count_ == 1) return list.partition_point([&](int address) { return of(address)[0] < value[0]; });
+        return list.partition_point([&](int address) { return less(of(address), value); });
+    }
+    /// First record whose key is greater.
+    AddressList::Place upper(const AddressList& list, std::span<const std::int32_t> value) const {
+        if (list.size() > 0) { // most records are made in the order of their keys
+            const AddressList::Place last = list.at(list.size() - 1);
+            if (!less(value, of(list[last]))) return list.end();
+        }
+        return list.partition_point([&](int address) { return !less(value, of(address)); });
+    }
+
+private:
+    [[noreturn]] void stop(int address, int found) const { DSSTOP(-3, "DSIFND", {address, found}); }
+
+    Directory& directory_;
+    int table_;
+    int first_;
+    int count_;
+    bool reverse_;
+};
+
+/// Blocks in each level of the tree for so many records, the lowest level first.
+std::vector<std::size_t> blocks_needed(int records, int entries) {
+    std::vector<std::size_t> levels;
+    for (std::size_t n = static_cast<std::size_t>(records); n > 0;) {
+        n = (n + static_cast<std::size_t>(entries) - 1) / static_cast<std::size_t>(entries);
+        levels.push_back(n);
+        if (n == 1) break;
+    }
+    return levels;
+}
+
+std::span<std::int32_t> entries_of(Directory& directory, const FieldDescriptor& field, int address) {
+    const std::span<std::int32_t> block = record_at(directory, field.key_table, address);
+    const auto entries = static_cast<std::size_t>(field.key_block);
+    if (block[block_table] != field.key_table || block.size() < header_words + entries + 1)
+        DSSTOP(-3, "DSIFND", {address, block[block_table]});
+    return block.subspan(header_words, entries);
+}
+
+int& root_of(Directory& directory, const FieldDescriptor& field, bool reverse) {
+    TableState& state = directory.state(field.key_table);
+    return reverse ? state.reverse_root : state.forward_root;
+}
+
+/// Reads an order of `records` records from its blocks.
+Order read_order(Directory& directory, const FieldDescriptor& field, bool reverse, int records) {
+    Order order;
+    const std::vector<std::size_t> levels = blocks_needed(records, field.key_block);
+    if (levels.empty()) return order;
+    const int stored_levels = directory.state(field.key_table).levels;
+    if (static_cast<std::size_t>(stored_levels) != levels.size())
+        DSSTOP(-3, "DSIFND", {field.key_table, stored_levels});
+    order.blocks.resize(levels.size());
+    std::vector<int> addresses = {root_of(directory, field, reverse)};
+    for (std::size_t level = levels.size(); level-- > 0;) {
+        const std::size_t count = level == 0 ? static_cast<std::size_t>(records) : levels[level - 1];
+        order.blocks[level] = std::move(addresses);
+        addresses.clear();
+        for (const int block : order.blocks[level]) {
+            const std::span<const std::int32_t> entries = entries_of(directory, field, block);
+            const std::size_t n = std::min(entries.size(), count - addresses.size());
+            addresses.insert(addresses.end(), entries.begin(), entries.begin() + static_cast<std::ptrdiff_t>(n));
+        }
+        std::vector<int> once = addresses;
+        std::ranges::sort(once);
+        const auto twice = std::ranges::adjacent_find(once);
+        if (twice != once.end()) DSSTOP(-3, "DSIFND", {field.key_table, *twice});
+    }
+    order.sorted = AddressList(addresses);
+    return order;
+}
+
+/// Makes or deletes blocks so that the tree fits the number of records.
+void fit_blocks(Directory& directory, const FieldDescriptor& field, bool reverse, Order& order, int records,
+                int& ISTAT) {
+    const std::vector<std::size_t> levels = blocks_needed(records, field.key_block);
+    const std::size_t before = order.blocks.size();
+    ISTAT = 0;
+    if (before < levels.size()) order.blocks.resize(levels.size());
+    for (std::size_t level = 0; level < order.blocks.size(); ++level) {
+        std::vector<int>& blocks = order.blocks[level];
+        const std::size_t needed = level < levels.size() ? levels[level] : 0;
+        for (; blocks.size() > needed; blocks.pop_back()) delete_block(directory, field.key_table, blocks.back());
+        while (blocks.size() < needed) {
+            int address = -1;
+            new_block(directory, field.key_table, header_words + field.key_block + 1, address, ISTAT);
+            if (ISTAT != 0) return;
+            blocks.push_back(address);
+        }
+    }
+    order.blocks.resize(levels.size());
+    if (!levels.empty()) directory.state(field.key_table).levels = static_cast<int>(levels.size());
+    root_of(directory, field, reverse) = levels.empty() ? -1 : order.blocks.back().front();
+}
+
+void write_entries(Directory& directory, int block, std::span<std::int32_t> entries, std::span<const int> addresses) {
+    const auto rest = entries.subspan(addresses.size());
+    if (std::ranges::equal(entries.first(addresses.size()), addresses) &&
+        std::ranges::all_of(rest, [](int entry) { return entry == 0; }))
+        return;
+    std::ranges::copy(addresses, entries.begin());
+    std::ranges::fill(rest, 0);
+    directory.changed(block);
+}
+
+} // namespace
+
+class KeyOrders {
+public:
+    explicit KeyOrders(int fields) : orders_(static_cast<std::size_t>(fields) + 1) {}
+
+    static KeyOrders& of(Directory& directory) {
+        if (!directory.key_orders) directory.key_orders = std::make_shared<KeyOrders>(directory.control().max_fields);
+        return *directory.key_orders;
+    }
+    std::unique_ptr<Order>& operator()(int IDFLD, bool reverse) {
+        return orders_[static_cast<std::size_t>(IDFLD)][reverse];
+    }
+    std::size_t fields() const { return orders_.size() - 1; }
+
+    bool changed = false;
+
+private:
+    std::vector<std::array<std::unique_ptr<Order>, 2>> orders_;
+};
+
+namespace {
+
+bool is_kept(Directory& directory, const FieldDescriptor& field, bool reverse) {
+    return (directory.state(field.key_table).orders & order_bit(reverse)) != 0;
+}
+
+/// An order that is kept, with so many records in it.
+Order& order_of(Directory& directory, int IDFLD, bool reverse, int records) {
+    KeyOrders& orders = KeyOrders::of(directory);
+    std::unique_ptr<Order>& order = orders(IDFLD, reverse);
+    if (!order) order = std::make_unique<Order>(read_order(directory, directory.field(IDFLD), reverse, records));
+    return *order;
+}
+
+int records_of(Directory& directory, int IDFLD) {
+    return directory.state(directory.field(IDFLD).table).records;
+}
+
+void change(Directory& directory, Order& order) {
+    order.changed = true;
+    KeyOrders::of(directory).changed = true;
+}
+
+void put_in_place(Directory& directory, int IDFLD, bool reverse, Order& order, int IAREC) {
+    const Keys keys(directory, IDFLD, reverse);
+    order.sorted.insert(keys.upper(order.sorted, keys.of(IAREC)), IAREC);
+    change(directory, order);
+}
+void put_newest_in_place(Directory& directory, int IDFLD, bool reverse, Order& order) {
+    if (order.newest == -1) return;
+    put_in_place(directory, IDFLD, reverse, order, order.newest);
+    order.newest = -1;
+}
+
+void take_out(Directory& directory, int IDFLD, bool reverse, Order& order, int IAREC) {
+    change(directory, order);
+    if (order.newest == IAREC) {
+        order.newest = -1;
+        return;
+    }
+    const Keys keys(directory, IDFLD, reverse);
+    const std::span<const std::int32_t> key = keys.of(IAREC);
+    const AddressList::Place last = keys.upper(order.sorted, key);
+    const AddressList::Place place = order.sorted.find(IAREC, keys.lower(order.sorted, key), last);
+    if (place == last) DSSTOP(-2, "DSIKYX");
+    order.sorted.erase(place);
+}
+
+/// Calls a routine for each order that is kept of each of a table's keys.
+template <typename Routine>
+void for_each_order(Directory& directory, int IDTAB, Routine routine) {
+    for (int i = directory.table(IDTAB).first_field; i != 0; i = directory.field(i).next) {
+        if (!layout_of(directory.field(i).kind).key) continue;
+        for (const bool reverse : {false, true})
+            if (is_kept(directory, directory.field(i), reverse)) routine(i, reverse);
+    }
+}
+
+} // namespace
+
+void store_key_orders(Directory& directory) {
+    if (!directory.key_orders || !directory.key_orders->changed) return;
+    KeyOrders& orders = *directory.key_orders;
+    for (int i = 1; i <= static_cast<int>(orders.fields()); ++i) {
+        for (const bool reverse : {false, true}) {
+            const std::unique_ptr<Order>& order = orders(i, reverse);
+            if (!order || !order->changed) continue;
+            put_newest_in_place(directory, i, reverse, *order);
+            const FieldDescriptor& field = directory.field(i);
+            std::vector<int> addresses;
+            addresses.reserve(static_cast<std::size_t>(order->sorted.size()));
+            order->sorted.copy_to(std::back_inserter(addresses));
+            for (const std::vector<int>& blocks : order->blocks) {
+                std::span<const int> left = addresses;
+                for (const int block : blocks) {
+                    const std::span<std::int32_t> entries = entries_of(directory, field, block);
+                    const std::size_t n = std::min(entries.size(), left.size());
+                    write_entries(directory, block, entries, left.first(n));
+                    left = left.subspan(n);
+                }
+                addresses = blocks;
+            }
+            order->changed = false;
+        }
+    }
+    orders.changed = false;
+}
+
+void enter_into_keys(Directory& directory, int IDTAB, int IAREC, int& ISTAT) {
+    ISTAT = 0;
+    const int records = directory.state(IDTAB).records;
+    for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
+        if (ISTAT != 0) return;
+        Order& order = order_of(directory, IDFLD, reverse, records - 1);
+        fit_blocks(directory, directory.field(IDFLD), reverse, order, records, ISTAT);
+    });
+    for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
+        Order& order = order_of(directory, IDFLD, reverse, records - 1);
+        if (ISTAT != 0) {
+            int ignored = 0; // deleting blocks does not fail
+            fit_blocks(directory, directory.field(IDFLD), reverse, order, records - 1, ignored);
+            return;
+        }
+        put_newest_in_place(directory, IDFLD, reverse, order);
+        order.newest = IAREC;
+        change(directory, order);
+    });
+}
+
+void remove_from_keys(Directory& directory, int IDTAB, int IAREC) {
+    const int records = directory.state(IDTAB).records;
+    for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
+        Order& order = order_of(directory, IDFLD, reverse, records);
+        take_out(directory, IDFLD, reverse, order, IAREC);
+        int ignored = 0;
+        fit_blocks(directory, directory.field(IDFLD), reverse, order, records - 1, ignored);
+    });
+}
+
+void store_key(Directory& directory, int IAREC, std::span<std::int32_t> record, int IDFLD,
+               std::span<const std::int32_t> value) {
+    const FieldDescriptor& field = directory.field(IDFLD);
+    const std::span<std::int32_t> stored = record.subspan(static_cast<std::size_t>(offset_words(field)), value.size());
+    const bool same = std::ranges::equal(stored, value);
+    std::array<Order*, 2> orders{};
+    for (const bool reverse : {false, true}) {
+        if (!is_kept(directory, field, reverse)) continue;
+        Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+        if (same && order.newest != IAREC) continue;
+        take_out(directory, IDFLD, reverse, order, IAREC);
+        orders[reverse] = &order;
+    }
+    std::ranges::copy(value, stored.begin());
+    for (const bool reverse : {false, true})
+        if (orders[reverse] != nullptr) put_in_place(directory, IDFLD, reverse, *orders[reverse], IAREC);
+}
+
+KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const std::int32_t> value) {
+    if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-2, "DSIFND");
+    const Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    const Keys keys(directory, IDFLD, reverse);
+    const AddressList::Place place = keys.lower(order.sorted, value);
+    const int position = order.sorted.position(place) + 1;
+    if (place != order.sorted.end() && std::ranges::equal(keys.of(order.sorted[place]), value))
+        return {position, order.sorted[place]};
+    if (order.newest != -1 && std::ranges::equal(keys.of(order.newest), value)) return {order.size(), order.newest};
+    return {position, -1};
+}
+
+int record_at_position(Directory& directory, int IDFLD, bool reverse, int position) {
+    if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-98, "DSADIX", {IDFLD});
+    const Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    if (position > order.sorted.size()) return order.newest;
+    return order.sorted[order.sorted.at(position - 1)];
+}
+
+void stop_order(Directory& directory, int IDFLD, bool reverse) {
+    const FieldDescriptor& field = directory.field(IDFLD);
+    if (!is_kept(directory, field, reverse)) return;
+    Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    int ignored = 0;
+    fit_blocks(directory, field, reverse, order, 0, ignored);
+    directory.state(field.key_table).orders &= ~order_bit(reverse);
+    KeyOrders::of(directory)(IDFLD, reverse).reset();
+}
+
+void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
+    ISTAT = 0;
+    const FieldDescriptor& field = directory.field(IDFLD);
+    if (is_kept(directory, field, reverse)) return;
+    const TableState& state = directory.state(field.table);
+    const Keys keys(directory, IDFLD, reverse);
+
+    struct Entry {
+        std::int32_t head;
+        int address;
+    };
+    std::vector<Entry> entries;
+    entries.reserve(static_cast<std::size_t>(state.records));
+    for (int i = state.first; i != -1; i = directory.word(word_of(i))[next_block]) {
+        if (entries.size() == static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, i});
+        entries.push_back({keys.head(keys.of(i)), i});
+    }
+    if (entries.size() != static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, state.records});
+    std::ranges::stable_sort(entries, [&](const Entry& a, const Entry& b) {
+        return a.head != b.head ? a.head < b.head : keys.less(keys.of(a.address), keys.of(b.address));
+    });
+
+    auto order = std::make_unique<Order>();
+    fit_blocks(directory, field, reverse, *order, state.records, ISTAT);
+    if (ISTAT != 0) {
+        int ignored = 0;
+        fit_blocks(directory, field, reverse, *order, 0, ignored);
+        return;
+    }
+    std::vector<int> addresses;
+    addresses.reserve(entries.size());
+    for (const Entry& entry : entries) addresses.push_back(entry.address);
+    order->sorted = AddressList(addresses);
+    change(directory, *order);
+    KeyOrders::of(directory)(IDFLD, reverse) = std::move(order);
+    directory.state(field.key_table).orders |= order_bit(reverse);
+}
+
+} // namespace quav
