@@ -18,6 +18,7 @@ public:
     static inline int pending_status = 0;
     static inline std::vector<std::string> log;
     static inline OpenOptions opened_with;
+    static inline void (*finished)() = [] {}; // called when a recorder has been completed
 
     static void enter() {
         for (const Driver& driver : drivers())
@@ -37,7 +38,10 @@ public:
     int status() override { return std::exchange(pending_status, 0); }
     void clear(int mode) override { note("clear", mode); }
     void flush() override { note("flush"); }
-    void finish() override { note("finish"); }
+    void finish() override {
+        note("finish");
+        finished();
+    }
     void set_viewport(const Box& box) override { note_box("viewport", box); }
     void set_window(const Box& box) override { note_box("window", box); }
     void begin_picture(int identifier) override { note("picture", identifier); }
