@@ -1,6 +1,8 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <span>
+#include <vector>
 
 // What a directory knows of its tables and fields. These structs are the file's own layout, word for word: a directory
 // is saved by writing them out. Names and texts are packed, 4 characters to a word. Tables, fields and records that do
@@ -10,6 +12,8 @@ namespace quav {
 
 /// The moment of an event, 18 characters: "05-MAR-26 14:03:59".
 using Stamp = std::array<std::int32_t, 5>;
+Stamp stamp_now();
+inline constexpr Stamp no_stamp{0x20202020, 0x20202020, 0x20202020, 0x20202020, 0x20202020};
 
 struct DirectoryControl {
     std::int32_t max_tables = 0;
@@ -23,9 +27,11 @@ struct DirectoryControl {
     std::int32_t largest_free = 0;    ///< no free block is larger
     std::int32_t smallest_record = 0; ///< words of the smallest record that a table can have
     Stamp created{};
-    Stamp reserved{};
-    Stamp saved{};
-    Stamp opened{};
+    Stamp reserved = no_stamp;
+    Stamp saved = no_stamp;
+    Stamp opened = no_stamp;
+
+    bool operator==(const DirectoryControl&) const = default;
 };
 
 struct TableDescriptor {
@@ -38,6 +44,8 @@ struct TableDescriptor {
     std::int32_t first_key;
     std::array<std::int32_t, 4> name;
     std::array<std::int32_t, 18> text;
+
+    bool operator==(const TableDescriptor&) const = default;
 };
 
 struct FieldDescriptor {
@@ -52,6 +60,8 @@ struct FieldDescriptor {
     std::int32_t key_block; ///< entries in an index block
     std::array<std::int32_t, 4> name;
     std::array<std::int32_t, 18> text;
+
+    bool operator==(const FieldDescriptor&) const = default;
 };
 
 struct TableState {
@@ -65,9 +75,41 @@ struct TableState {
     std::int32_t levels;   ///< of the key's index
     std::int32_t forward_root;
     std::int32_t reverse_root;
+
+    bool operator==(const TableState&) const = default;
 };
 
 static_assert(sizeof(DirectoryControl) == 30 * 4 && sizeof(TableDescriptor) == 29 * 4 &&
               sizeof(FieldDescriptor) == 31 * 4 && sizeof(TableState) == 10 * 4);
+
+inline constexpr int page_words = 4096;
+inline constexpr int largest_directory = 1 << 28; ///< in words, so that 8 times a word's number is an address
+inline constexpr std::int32_t no_page = -2147483647;
+
+/// The whole catalogue. On the file its parts follow each other in this order.
+struct Catalogue {
+    DirectoryControl control;
+    std::vector<TableDescriptor> tables;
+    std::vector<FieldDescriptor> fields;
+    std::vector<TableState> states;
+    std::vector<std::int32_t> pages; ///< where each page of the directory stands in the file, `no_page` when nowhere
+
+    Catalogue() = default;
+    /// An empty one, for so many words of records.
+    Catalogue(int max_tables, int max_fields, int size);
+
+    /// Words of a catalogue without its last part.
+    static std::int64_t word_count(std::int64_t max_tables, std::int64_t max_fields) {
+        return 39 * max_tables + 31 * max_fields + 30;
+    }
+    /// Pages of the directory that have been in use.
+    int used_pages() const { return (control.next_word + page_words - 1) / page_words; }
+    /// As it stands on the file.
+    std::vector<std::int32_t> image() const;
+    /// Takes a catalogue read from a file; false when it cannot be one of this length.
+    bool load(std::span<const std::int32_t> words, int size);
+
+    bool operator==(const Catalogue&) const = default;
+};
 
 } // namespace quav

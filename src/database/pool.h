@@ -1,5 +1,7 @@
 #pragma once
 #include "database/catalogue.h"
+#include "platform/reservedmemory.h"
+#include "services/text/text.h"
 
 #include <cstdint>
 #include <memory>
@@ -21,9 +23,7 @@
 
 namespace quav {
 
-inline constexpr int page_words = 4096;
-inline constexpr int no_page = -2147483647;
-
+inline constexpr int generation_bits = 3;
 constexpr std::uint32_t word_of(int IAREC) {
     return static_cast<std::uint32_t>(IAREC) >> 3;
 }
@@ -42,59 +42,80 @@ class KeyOrders;
 
 class Directory {
 public:
-    Directory(int max_tables, int max_fields, int size);
-    ~Directory();
+    /// What is known of it besides the catalogue.
+    struct Identity {
+        int unit = 0; ///< of its file, 0: it lies on no file
+        int number = 0;
+        Text<80> name;
+        int work_unit = 0;
+    };
+
+    /// @param file        nullptr for a directory that lies on no file
+    /// @param pool_pages  pages that may stay in memory
+    Directory(Identity identity, Catalogue catalogue, DatabaseFile* file, int pool_pages);
     Directory(const Directory&) = delete;
     Directory& operator=(const Directory&) = delete;
 
+    const Identity identity;
+    /// False when the system has not enough memory for it.
+    bool has_memory() const { return words_ != nullptr; }
     /// The catalogue. Changes are noticed by themselves and saved. A number out of range stops the run.
-    DirectoryControl& control() { return *control_; }
+    DirectoryControl& control() { return catalogue_.control; }
     TableDescriptor& table(int IDTAB) {
-        if (static_cast<unsigned>(IDTAB - 1) >= static_cast<unsigned>(control_->max_tables)) stop_at_table(IDTAB);
-        return tables_[IDTAB - 1];
+        if (!in_range(IDTAB, control().max_tables)) stop(-36, IDTAB, control().max_tables);
+        return catalogue_.tables[static_cast<std::size_t>(IDTAB - 1)];
     }
     TableState& state(int IDTAB) {
-        if (static_cast<unsigned>(IDTAB - 1) >= static_cast<unsigned>(control_->max_tables)) stop_at_table(IDTAB);
-        return states_[IDTAB - 1];
+        if (!in_range(IDTAB, control().max_tables)) stop(-36, IDTAB, control().max_tables);
+        return catalogue_.states[static_cast<std::size_t>(IDTAB - 1)];
     }
     FieldDescriptor& field(int IDFLD) {
-        if (static_cast<unsigned>(IDFLD - 1) >= static_cast<unsigned>(control_->max_fields)) stop_at_field(IDFLD);
-        return fields_[IDFLD - 1];
+        if (!in_range(IDFLD, control().max_fields)) stop(-41, IDFLD, control().max_fields);
+        return catalogue_.fields[static_cast<std::size_t>(IDFLD - 1)];
     }
 
     /// Number of words that the directory may have (MSDIR).
-    int size() const { return size_; }
+    int size() const { return static_cast<int>(catalogue_.pages.size()) * page_words; }
     /// Whether an address leads to words that are in use.
     bool holds(int IAREC) const {
-        return IAREC > 0 && word_of(IAREC) < static_cast<std::uint32_t>(control_->next_word);
+        return IAREC > 0 && word_of(IAREC) < static_cast<std::uint32_t>(catalogue_.control.next_word);
     }
 
     /// A word and those behind it in its block. Stops the run when it was never used or cannot be read.
     std::int32_t* word(std::uint32_t number) {
         const std::uint32_t page = number / page_words;
-        if (page >= pages_ || use_[page] != Use::recent) bring_in(page);
+        if (page >= use_.size() || use_[page] != Use::lately) bring_in(page);
         return words_ + number;
     }
     /// All words of a block, a record or free space. Stops the run when none begins at this address.
     std::span<std::int32_t> block(int IAREC) {
         std::int32_t* const first = word(word_of(IAREC));
-        if (first[own_address] != IAREC && first[own_address] != -IAREC) stop_at_address(IAREC, first[own_address]);
+        if (first[own_address] != IAREC && first[own_address] != -IAREC) stop(-3, IAREC, first[own_address]);
         return {first, static_cast<std::size_t>(first[block_size])};
     }
     /// Notes that a block was changed, so that it is saved. Call it for every block written to, also for both parts of
     /// one that was cut.
     void changed(int IAREC) {
-        changes_ += !changed_[word_of(IAREC) / page_words];
-        changed_[word_of(IAREC) / page_words] = true;
+        const std::uint32_t page = word_of(IAREC) / page_words;
+        if (page >= use_.size()) stop(-3, IAREC, 0);
+        changed_[page] = true;
     }
-    /// Brings pages into use that never were: cleared, and changed. ISTAT -10 when they are more than the pool may
-    /// have.
+    /// Brings `count` pages into use from page `first` on, which was never used; their words are 0. ISTAT -10 when they
+    /// are more than the pool may have.
     void add_pages(int first, int count, int& ISTAT);
 
-    /// Lets go of pages that were not used lately when the pool has more than it may have.
+    /// Lets go of pages that were not used lately when there are more in memory than there may be.
     void make_room() {
         if (resident_ > limit_) replace_pages();
     }
+
+    /// Saves what has changed since the last time, if anything has. Returns an I/O status; unless it is 0, the state
+    /// saved last is still the one on the file.
+    int save();
+    /// Gives the pages back that were written since the last save: the directory is closed without saving.
+    void abandon();
+    /// Takes the directory off the file.
+    int remove();
 
     /// How it was opened.
     int open_status = 0;        ///< 55 new, 56 old, 57 old with a closed catalogue
@@ -107,27 +128,37 @@ public:
     /// The keys' orders while they are in use (keyorders.h).
     std::shared_ptr<KeyOrders> key_orders;
 
+    const Catalogue& catalogue() const { return catalogue_; }
+    bool in_memory(int page) const { return use_[static_cast<std::size_t>(page)] != Use::absent; }
+    bool is_changed(int page) const { return changed_[static_cast<std::size_t>(page)]; }
+
 private:
-    enum class Use : std::uint8_t { absent, earlier, recent };
+    enum class Use : std::uint8_t { absent, earlier, lately };
 
+    static bool in_range(int number, int last) {
+        return static_cast<unsigned>(number) - 1 < static_cast<unsigned>(last);
+    }
+    [[noreturn]] static void stop(int error, int a, int b);
+
+    int block_pages(int page) const;
     void bring_in(std::uint32_t page);
+    int read_block(int page);
+    bool sound(int page) const;
     void replace_pages();
-    [[noreturn]] void stop_at_table(int IDTAB) const;
-    [[noreturn]] void stop_at_field(int IDFLD) const;
-    [[noreturn]] void stop_at_address(int IAREC, int found) const;
+    int write_block(int page);
+    void write_again();
 
-    DirectoryControl* control_ = nullptr;
-    TableDescriptor* tables_ = nullptr;
-    FieldDescriptor* fields_ = nullptr;
-    TableState* states_ = nullptr;
-    std::int32_t* words_ = nullptr;
-    std::uint32_t pages_ = 0;
+    Catalogue catalogue_;
+    Catalogue saved_; ///< as it stands on the file
+    DatabaseFile* file_;
+    ReservedMemory memory_;
+    std::int32_t* words_;
     std::vector<Use> use_;
-    std::vector<std::uint8_t> changed_;
-    int changes_ = 0;
+    std::vector<std::uint8_t> changed_; ///< for the page where a block begins
+    std::vector<std::uint8_t> fresh_;   ///< the page of the file does not belong to the saved state
+    std::vector<int> given_up_;         ///< pages of the file that belong to the saved state only
     int resident_ = 0;
-    int limit_ = 0;
-    int size_ = 0;
+    int limit_;
 };
 
 namespace detail {

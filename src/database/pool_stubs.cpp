@@ -12,65 +12,8 @@
 
 namespace quav {
 
-void DSERRO(int, TextIn, std::initializer_list<int>, TextIn) {
-    not_built("DSERRO");
-}
-void DSSTOP(int, TextIn, std::initializer_list<int>, TextIn) {
-    not_built("DSSTOP");
-}
-void DSPARQ(int&, int&, int&, int&, int&, int&, int&) {
-    not_built("DSPARQ");
-}
-void DSINIT(int, int, int, int, int, int, int, int) {
-    not_built("DSINIT");
-}
-void DSDBFO(int, int, TextIn, ByMode<int>, int&) {
-    not_built("DSDBFO");
-}
-void DSDBFS(int, int, int&) {
-    not_built("DSDBFS");
-}
-void DSDIRO(int, int, int, int, int, TextByMode, ByMode<int>, ByMode<int>, ByMode<int>, int&) {
-    not_built("DSDIRO");
-}
-void DSDIRS(int, int, int, int&) {
-    not_built("DSDIRS");
-}
-void DSDIRU(int, int, int, TextIn, int&) {
-    not_built("DSDIRU");
-}
-void DSSAVE(int&) {
-    not_built("DSSAVE");
-}
 void DSDMPO(int, int) {
     not_built("DSDMPO");
-}
-
-Directory::Directory(int, int, int) {
-    not_built("Directory");
-}
-Directory::~Directory() = default;
-void Directory::add_pages(int, int, int&) {
-    not_built("add_pages");
-}
-void Directory::bring_in(std::uint32_t) {
-    not_built("bring_in");
-}
-void Directory::replace_pages() {
-    not_built("replace_pages");
-}
-void Directory::stop_at_table(int) const {
-    not_built("stop_at_table");
-}
-void Directory::stop_at_field(int) const {
-    not_built("stop_at_field");
-}
-void Directory::stop_at_address(int, int) const {
-    not_built("stop_at_address");
-}
-constinit detail::Current detail::current;
-void detail::stop_without_directory() {
-    not_built("stop_without_directory");
 }
 
 void DENMID(TextIn, int&, int&, int&, int&) {

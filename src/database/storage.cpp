@@ -1,0 +1,167 @@
+#include "database/storage.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace quav {
+namespace {
+
+constexpr std::int64_t page_bytes = 4 * page_words;
+constexpr std::int64_t header_words_of_file = sizeof(FileHeader) / 4;
+constexpr std::int64_t entry_words = sizeof(DirectoryEntry) / 4;
+
+std::int64_t header_pages(std::int64_t directories) {
+    return (header_words_of_file + entry_words * directories - 1) / page_words + 1;
+}
+
+/// The words of a struct that is nothing but words.
+template <typename T>
+std::span<const std::int32_t> words_of(const T& value) {
+    return {reinterpret_cast<const std::int32_t*>(&value), sizeof(T) / 4};
+}
+template <typename T>
+std::span<std::int32_t> words_of(T& value) {
+    return {reinterpret_cast<std::int32_t*>(&value), sizeof(T) / 4};
+}
+
+} // namespace
+
+int DatabaseFile::read_at(std::int64_t word, std::span<std::int32_t> words) const {
+    return file_.read(4 * word, std::as_writable_bytes(words));
+}
+
+int DatabaseFile::write_at(std::int64_t word, std::span<const std::int32_t> words) {
+    return file_.write(4 * word, std::as_bytes(words));
+}
+
+int DatabaseFile::read(int page, std::span<std::int32_t> words) const {
+    return read_at(std::int64_t{page - 1} * page_words, words);
+}
+
+int DatabaseFile::write(int page, std::span<const std::int32_t> words) {
+    return write_at(std::int64_t{page - 1} * page_words, words);
+}
+
+int DatabaseFile::write_words(int page, int first_word, std::span<const std::int32_t> words) {
+    return write_at(std::int64_t{page - 1} * page_words + first_word - 1, words);
+}
+
+int DatabaseFile::create(int directories) {
+    const int pages = static_cast<int>(header_pages(directories));
+    header_.directories = directories;
+    header_.last_page = pages;
+    entries_.resize(static_cast<std::size_t>(directories));
+    in_use_.assign(static_cast<std::size_t>(pages) + 1, true);
+
+    std::vector<std::int32_t> region(static_cast<std::size_t>(pages) * page_words);
+    std::ranges::copy(words_of(header_), region.begin());
+    return write(1, region);
+}
+
+int DatabaseFile::read_header() {
+    return read_at(0, words_of(header_));
+}
+
+int DatabaseFile::count_opening() {
+    ++header_.opened;
+    return write_at(0, words_of(header_));
+}
+
+int DatabaseFile::count_closing() {
+    header_.closed = header_.opened;
+    return write_at(0, words_of(header_));
+}
+
+int DatabaseFile::read_entries(bool& whole) {
+    whole = false;
+    std::int64_t bytes = 0;
+    if (const int status = file_.size(bytes); status != 0) return status;
+    const std::int64_t pages = std::min<std::int64_t>(bytes / page_bytes, INT32_MAX - largest_directory);
+    if (header_.directories < 1 || header_pages(header_.directories) > pages) return 0;
+
+    entries_.resize(static_cast<std::size_t>(header_.directories));
+    for (std::size_t i = 0; i < entries_.size(); ++i) {
+        const std::int64_t word = header_words_of_file + entry_words * static_cast<std::int64_t>(i);
+        if (const int status = read_at(word, words_of(entries_[i])); status != 0) return status;
+    }
+
+    // Nothing but the pages tells which of them are used, so a page must not be named twice.
+    header_.last_page = static_cast<int>(pages);
+    in_use_.assign(static_cast<std::size_t>(pages) + 1, false);
+    std::fill_n(in_use_.begin(), header_pages(header_.directories) + 1, true);
+    for (const DirectoryEntry& entry : entries_) {
+        if (entry.first_page < 1) continue;
+        Catalogue catalogue;
+        if (const int status = read_catalogue(entry, catalogue, whole); status != 0 || !whole) return status;
+        whole = false;
+        for (int page = 0; page < catalogue_pages(entry); ++page)
+            if (!claim(entry.first_page + page)) return 0;
+        for (const int page : catalogue.pages)
+            if (page != no_page && !claim(page)) return 0;
+    }
+    whole = true;
+    return 0;
+}
+
+bool DatabaseFile::claim(int page) {
+    if (page < 1 || page > header_.last_page || in_use_[static_cast<std::size_t>(page)]) return false;
+    in_use_[static_cast<std::size_t>(page)] = true;
+    return true;
+}
+
+int DatabaseFile::catalogue_pages(const DirectoryEntry& entry) {
+    return (entry.block_words + entry.size / page_words - 1) / page_words + 1;
+}
+
+int DatabaseFile::read_catalogue(const DirectoryEntry& entry, Catalogue& catalogue, bool& whole) const {
+    whole = false;
+    if (entry.first_page < 1 || entry.size < page_words || entry.size > largest_directory ||
+        entry.size % page_words != 0 || entry.block_words < Catalogue::word_count(1, 1) ||
+        entry.block_words > INT32_MAX - largest_directory ||
+        entry.first_page + std::int64_t{catalogue_pages(entry)} - 1 > header_.last_page)
+        return 0;
+
+    std::vector<std::int32_t> words(static_cast<std::size_t>(entry.block_words + entry.size / page_words));
+    if (const int status = read(entry.first_page, words); status != 0) return status;
+    whole = catalogue.load(words, entry.size);
+    return 0;
+}
+
+int DatabaseFile::write_entry(int IDDIR, const DirectoryEntry& entry) {
+    const FileHeader old_header = header_;
+    DirectoryEntry& place = entries_[static_cast<std::size_t>(IDDIR - 1)];
+    const DirectoryEntry old_entry = std::exchange(place, entry);
+    header_.last_page = static_cast<int>(in_use_.size()) - 1;
+    search_ = 0;
+
+    // One write from the page count, the header's last word, to the end of the entry.
+    std::vector<std::int32_t> words{header_.last_page};
+    for (int i = 1; i <= IDDIR; ++i) {
+        const auto entry_as_words = words_of(std::as_const(entries_[static_cast<std::size_t>(i - 1)]));
+        words.insert(words.end(), entry_as_words.begin(), entry_as_words.end());
+    }
+    const int status = write_at(header_words_of_file - 1, words);
+    if (status != 0) {
+        header_ = old_header;
+        place = old_entry;
+    }
+    return status;
+}
+
+int DatabaseFile::take_pages(int count) {
+    int run = 0;
+    while (run < count && search_ < in_use_.size()) run = in_use_[search_++] ? 0 : run + 1;
+    if (run < count) {
+        in_use_.resize(in_use_.size() + static_cast<std::size_t>(count - run));
+        search_ = in_use_.size();
+    }
+    const std::size_t first = search_ - static_cast<std::size_t>(count);
+    std::fill_n(in_use_.begin() + static_cast<std::ptrdiff_t>(first), count, true);
+    return static_cast<int>(first);
+}
+
+void DatabaseFile::free_pages(int first, int count) {
+    std::fill_n(in_use_.begin() + first, count, false);
+}
+
+} // namespace quav
