@@ -16,6 +16,7 @@ struct Stop {
     std::vector<StopWork> work;
     int input_unit = 5;
     int output_unit = 6;
+    int exit_status = 0;
 };
 Stop state;
 
@@ -37,6 +38,7 @@ void MSGSYS(TextIn routine) {
 }
 
 void EXITST(int status) {
+    if (state.exit_status == 0) state.exit_status = status; // the first failure counts
     // Work is off the list before it begins, so work that stops the run itself comes here again for the rest only.
     while (!state.work.empty()) {
         const StopWork work = state.work.back();
@@ -44,7 +46,7 @@ void EXITST(int status) {
         work();
     }
     close_units();
-    SYSXIT(status);
+    SYSXIT(state.exit_status);
 }
 
 void SYSXIT(int status) {
