@@ -1,5 +1,6 @@
 #pragma once
 #include "services/text/text.h"
+
 #include <span>
 
 // The kinds of beam section in a results file ("GIORH", "GBOX", ...) and the fields of their records.

@@ -1,14 +1,167 @@
 #include "model/sections/dimensions.h"
 
-#include "platform/not_built.h"
+#include "database/names.h"
+#include "model/tables/fields.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
 
 namespace quav {
+namespace {
 
-void SECDIM(int, int, TextByMode, std::span<int>, int&, std::span<float>, int&) {
-    not_built("SECDIM");
+struct {
+    NamedField name{"SEC.NAME"};
+    NamedField reference{"SEC.REF"};
+    NamedField type{"SEC.TYP"};
+    NamedField general{"SEC.PAR1"};
+    NamedField specific{"SEC.PAR2"};
+} fields;
+
+constexpr int keep_bottom = 1;
+constexpr int keep_top = 2;
+constexpr int choose = 3;
+
+float value(std::span<const float> values, std::size_t position) {
+    return position <= values.size() ? values[position - 1] : 0;
 }
-void SECKND(TextIn, std::span<const float>, std::span<const float>, int&, std::span<float>, int&, int&) {
-    not_built("SECKND");
+
+struct Member {
+    float web_height = 0;
+    float web_thickness = 0;
+    float flange_width = 0;
+    float flange_thickness = 0;
+    float between_webs = 0;
+    float eccentricity = 0;
+};
+
+struct Flange {
+    float width;
+    float thickness;
+    float eccentricity = 0;
+};
+
+/// The web of a section with two flanges and the flange that stays free; the other one lies against the plate.
+Member with_two_flanges(float height, float web, const Flange& top, const Flange& bottom, int option) {
+    if (option == choose)
+        option = top.width * top.thickness >= bottom.width * bottom.thickness ? keep_bottom : keep_top;
+    const Flange& free = option == keep_bottom ? bottom : top;
+    return {height - free.thickness, web, free.width, free.thickness, 0, free.eccentricity};
+}
+
+} // namespace
+
+void SECKND(TextIn kind, std::span<const float> general, std::span<const float> specific, int& option,
+            std::span<float> dimensions, int& count, int& status) {
+    status = 0;
+    if (option < keep_bottom || option > choose) {
+        option = choose;
+        status = -1;
+    }
+    const auto given = [&](std::size_t position) { return value(specific, position); };
+    const float HZ = given(1);
+    Member member;
+    if (kind == "GBARM") {
+        member = {HZ, (given(2) + given(3)) / 2};
+    } else if (kind == "GBOX") {
+        const float TY = given(2), TB = given(3), TT = given(4), BY = given(5);
+        member = with_two_flanges(HZ, TY, {BY, TT}, {BY, TB}, option);
+        member.between_webs = BY - 2 * TY;
+    } else if (kind == "GCHAN") {
+        const float TY = given(2), BY = given(3), TZ = given(4);
+        member = {HZ - TZ, TY, BY, TZ};
+    } else if (kind == "GDOBO") {
+        const float TY = given(2), BY = given(3), TT = given(4), TB = given(5);
+        member = with_two_flanges(HZ, TY, {BY, TT}, {BY, TB}, option);
+    } else if (kind == "GIORH") {
+        const float TY = given(2), BT = given(3), TT = given(4), BB = given(5), TB = given(6);
+        member = with_two_flanges(HZ, TY, {BT, TT}, {BB, TB}, option);
+    } else if (kind == "GLSEC") {
+        const float TY = given(2), BY = given(3), TZ = given(4);
+        if (option == keep_top)
+            member = {HZ, TY};
+        else
+            member = {HZ - TZ, TY, BY, TZ, 0, (BY - TY) / 2};
+    } else if (kind == "GTONP") {
+        const float TY = given(2), BT = given(3), TT = given(4), TP = given(6);
+        member = {HZ - TT - TP, TY, BT, TT};
+    } else if (kind == "GUSYI") {
+        const float TY = given(2), BT = given(3), B1 = given(4), TT = given(5), BB = given(6), B2 = given(7),
+                    TB = given(8);
+        member = with_two_flanges(HZ, TY, {BT, TT, B1 - BT / 2}, {BB, TB, B2 - BB / 2}, option);
+    } else {
+        // A bar with the same area and moment of inertia.
+        const float AREA = value(general, 2), IY = value(general, 4);
+        member.web_height = std::sqrt(12 * IY / AREA);
+        member.web_thickness = AREA / member.web_height;
+        status = 1;
+    }
+    const std::array<float, 6> result = {member.web_height,       member.web_thickness, member.flange_width,
+                                         member.flange_thickness, member.between_webs,  member.eccentricity};
+    count = static_cast<int>(result.size());
+    std::copy_n(result.begin(), std::min(result.size(), dimensions.size()), dimensions.begin());
+}
+
+void SECDIM(int lookup, int member, TextByMode name, std::span<int> reference, int& count, std::span<float> values,
+            int& status) {
+    status = -1;
+    if (reference.size() < 3) return;
+    int record = -1;
+    int option = keep_bottom;
+    if (lookup == 1) {
+        record = fields.name.find(name.get());
+    } else {
+        int search = 0;
+        record = DEFNDR("SEC.REF", 2, std::span<const int>(reference).first(2), " ", search);
+        option = reference[2];
+    }
+    if (record == -1) return;
+    const Text<8> section = fields.name.text<8>(record);
+    const Text<8> kind = fields.type.text<8>(record);
+
+    const int wanted = option;
+    int conversion = 0;
+    std::array<float, 6> dimensions{};
+    SECKND(kind, fields.general.reals(record), kind == "GBEAMG" ? std::vector<float>() : fields.specific.reals(record),
+           option, dimensions, count, conversion);
+    const auto usable = [](float x) { return std::isfinite(x) && x > 0; };
+    if (!usable(dimensions[0]) || !usable(dimensions[1])) {
+        MSGPUT("Section $$$$$$$$ gives no web and cannot be used.");
+        MSGFTX(section);
+        MSGUSE(1);
+        return;
+    }
+    if (conversion == 1) {
+        MSGPUT("NOTE: Section $$$$$$$$, equivalent BAR calculated");
+        MSGFTX(section);
+        MSGUSE(1);
+    } else if (conversion == -1) {
+        MSGPUT("NOTE: Section $$$$$$$$, Unknown flange option = $");
+        MSGPUT("      Default flange skip option used");
+        MSGFTX(section);
+        MSGFIN(wanted);
+        MSGUSE(1);
+    }
+
+    if (lookup == 1) {
+        const std::vector<int> found = fields.reference.integers(record);
+        std::copy_n(found.begin(), std::min<std::size_t>(found.size(), 2), reference.begin());
+        reference[2] = keep_bottom;
+    } else {
+        name.set(section);
+    }
+    // The spacing's place, then the default buckling data.
+    constexpr std::array<float, 8> stiffener = {-1, 1, 8, 0.6F, 16, 0, 0, 0};
+    constexpr std::array<float, 6> girder = {-1, 1, 8, 0, 0, 0};
+    std::vector<float> all(dimensions.begin(), dimensions.end());
+    if (member == 1)
+        all.insert(all.end(), stiffener.begin(), stiffener.end());
+    else
+        all.insert(all.end(), girder.begin(), girder.end());
+    count = static_cast<int>(all.size());
+    std::copy_n(all.begin(), std::min(all.size(), values.size()), values.begin());
+    status = 0;
 }
 
 } // namespace quav

@@ -1,5 +1,6 @@
 #pragma once
 #include "services/text/text.h"
+
 #include <span>
 
 // A stiffener or girder of a capacity model is a web with one free flange: web height and thickness, flange width and
