@@ -1,23 +1,246 @@
 #include "model/materials.h"
 
-#include "platform/not_built.h"
+#include "command/alternatives.h"
+#include "command/journal.h"
+#include "command/values.h"
+#include "database/names.h"
+#include "model/tables/fields.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
 
 namespace quav {
+namespace {
 
-void MATPAR(int, TextByMode, std::span<int>, int&, std::span<float>, TextOut, int&) {
-    not_built("MATPAR");
+struct {
+    NamedField name{"MAT.NAME"};
+    NamedField reference{"MAT.REF"};
+    NamedField type{"MAT.TYP"};
+    NamedField parameters{"MAT.PAR"};
+    NamedField parameter_names{"MAT.PAR.NAM"};
+    NamedField model_name{"BCM.NAME"};
+    NamedField model_material{"BCM.MAT"};
+
+    int last_choice = 1; ///< the parameter that CHANGE MATERIAL offers first
+} state;
+
+/// The type of the materials that the user makes; MAT.PAR holds E, ny, fy and fp.
+constexpr const char* limited_elastic = "PPLIMEL";
+
+enum { fy, fp, E, ny, material_values };
+using MaterialValues = std::array<float, material_values>;
+
+MaterialValues values_of(int record) {
+    const Text<8> type = state.type.text<8>(record);
+    std::vector<float> parameters = state.parameters.reals(record);
+    parameters.resize(4);
+    if (type == limited_elastic) return {parameters[2], parameters[3], parameters[0], parameters[1]};
+    // Steel as far as the results file tells nothing else; the limits go with E.
+    MaterialValues m{0, 0, 2.1E11F, 0.3F};
+    if (type == "MISOSEL") {
+        m[E] = parameters[0];
+        m[ny] = parameters[1];
+    }
+    m[fy] = m[E] / 617.647F;
+    m[fp] = 0.6F * m[fy];
+    return m;
 }
-void MANMAT(TextIn, TextIn, TextByMode, int, ByMode<int>, std::span<float>, int&) {
-    not_built("MANMAT");
+
+int find_by_reference(std::span<const int> reference) {
+    int status = 0;
+    if (reference.size() < 2) return -1;
+    return DEFNDR("MAT.REF", 2, reference.first(2), " ", status);
 }
-void CREMTR(TextIn) {
-    not_built("CREMTR");
+
+void create_material(TextIn name, TextIn type, std::span<const float> parameters) {
+    int record = -1;
+    int status = 0;
+    DENREC(state.name.table(), record, status);
+    if (status != 0) return;
+    std::array<Text<20>, 30> names;
+    names.fill("<UNDEFINED>");
+    if (type == limited_elastic) {
+        names[0] = "Young's modulus,  E ";
+        names[1] = "Poisson's ratio,  ny";
+        names[2] = "Yield strength,   fy";
+        names[3] = "Pr. limit stress  fp";
+    }
+    state.name.put(record, name);
+    state.reference.put(record, std::array{0, 0});
+    state.type.put(record, type);
+    state.parameters.put(record, parameters);
+    state.parameter_names.put(record, names);
+    MSGPUT("New material created : $$$$$$$$");
+    MSGFTX(name);
+    MSGUSE(0);
 }
+
+void refuse(TextIn text) {
+    MSGPUT(text);
+    MSGUSE(1);
+}
+
+} // namespace
+
+void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, ArrayByMode<float> values, TextOut type,
+            int& status) {
+    const int record = mode == 2 ? find_by_reference(reference) : state.name.find(name.get());
+    status = record == -1 ? -1 : 0;
+    if (record == -1) return;
+    type = state.type.text<8>(record);
+    if (mode == 3) {
+        if (TextIn(type) != limited_elastic || values.get().size() < 2) return;
+        std::vector<float> parameters = state.parameters.reals(record);
+        parameters.resize(std::max<std::size_t>(parameters.size(), 4));
+        parameters[2] = values.get()[fy];
+        parameters[3] = values.get()[fp];
+        state.parameters.put(record, parameters);
+        return;
+    }
+    if (mode == 2) {
+        name.set(state.name.text<8>(record));
+    } else {
+        const std::vector<int> found = state.reference.integers(record);
+        std::copy_n(found.begin(), std::min(found.size(), reference.size()), reference.begin());
+    }
+    const MaterialValues m = values_of(record);
+    count = material_values;
+    std::copy_n(m.begin(), std::min(m.size(), values.out().size()), values.out().begin());
+}
+
+void MANMAT(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> count, ArrayByMode<float> values,
+            int& status) {
+    const bool reading = mode == "READ";
+    if (!reading && mode != "CREATE") MSGSYS("MANMAT");
+    status = 0;
+    if (reading && name == "ALL") {
+        if (records_in("MAT") > 0) return;
+        status = -2;
+        return refuse("WARNING: No materials exist.");
+    }
+    const int record = state.name.find(name);
+    if (reading && record == -1) {
+        status = -2;
+        return refuse("Material does not exist.");
+    }
+    if (!reading && record != -1) {
+        status = -1;
+        return refuse("Material already exists, cannot create.");
+    }
+    if (!reading) {
+        const std::size_t n = static_cast<std::size_t>(std::clamp(count.get(), 0, std::max(maximum, 0)));
+        return create_material(name, type.get(), values.get().first(std::min(n, values.get().size())));
+    }
+    type.set(state.type.text<8>(record));
+    const std::vector<float> parameters = state.parameters.reals(record);
+    std::size_t n = std::min({parameters.size(), values.out().size(), static_cast<std::size_t>(std::max(maximum, 0))});
+    if (count.get() > 0) n = std::min(n, static_cast<std::size_t>(count.get()));
+    std::copy_n(parameters.begin(), n, values.out().begin());
+    count.set(static_cast<int>(n));
+}
+
+void CREMTR(TextIn mode) {
+    Text<8> name;
+    Text<8> type;
+    std::array<float, 30> parameters{};
+    int count = 0;
+    int status = 0;
+    XSGTXT("NAMMAT", name, status);
+    if (mode == "CREATE") {
+        int given = 0;
+        XSGTXT("TYPMAT", type, status);
+        XSGINT("NMPAR", count, status);
+        XSGRVC("PARMAT", parameters, 30, given, status);
+        MANMAT("CREATE", name, type, 30, std::min(count, given), parameters, status);
+    } else if (mode == "READ") {
+        MANMAT("READ", name, type, 30, count, parameters, status);
+        TBRSET();
+        XSPTXT("TYPMAT", type, status);
+        XSPINT("NMPAR", count, status);
+        int stored = 0;
+        XSPRVC("PARMAT", parameters, count, stored, status);
+    } else {
+        MSGSYS("CREMTR");
+    }
+}
+
 void CHGMTR() {
-    not_built("CHGMTR");
+    Text<8> name;
+    int status = 0;
+    XSGTXT("NAME", name, status);
+    if (status != 0) return;
+
+    std::array<int, 2> reference{};
+    MaterialValues values{};
+    Text<8> type;
+    int count = 0;
+    MATPAR(1, name, reference, count, values, type, status);
+    if (status != 0 || type != limited_elastic) {
+        MSGPUT("Material");
+        MSGAPP(1, name);
+        if (status != 0) {
+            MSGAPP(1, "does not exist.");
+        } else {
+            MSGAPP(1, "can not be changed, since the type is.");
+            MSGAPP(1, type);
+            MSGAPP(1, "and not generated by QUAVERTON");
+        }
+        MSGUSE(1);
+        return;
+    }
+
+    constexpr std::array<Text<25>, 2> parameters = {"YIELD-STRESS", "PROPORTIONAL-LIMIT-STRESS"};
+    int choice = state.last_choice;
+    NXTALT(choice, state.last_choice, "Choose parameter to change: ", parameters, 2);
+    if (TRMNAT()) return;
+    state.last_choice = choice;
+    const std::size_t position = choice == 2 ? fp : fy;
+    float value = 0;
+    NXTREA(value, values[position], "Enter new value: ");
+    if (TRMNAT()) return;
+
+    if (value <= 1E-6F || !std::isfinite(value)) {
+        MSGPUT("Material");
+        MSGAPP(1, name);
+        MSGAPP(1, "was not modified. Stress value not accepted");
+        MSGUSE(1);
+        return;
+    }
+    if (std::abs(value - values[position]) <= 1E-6F) return;
+    values[position] = value;
+    MATPAR(3, name, reference, count, values, type, status);
+    if (status != 0) return;
+    MSGPUT("The");
+    MSGAPP(1, parameters[position]);
+    MSGAPP(1, "value for material");
+    MSGAPP(1, name);
+    MSGAPP(1, "is updated.");
+    MSGUSE(0);
 }
-void BCMMAT(int, TextIn) {
-    not_built("BCMMAT");
+
+void BCMMAT(int record, TextIn material) {
+    const Text<8> name(material);
+    std::array<int, 2> reference{};
+    MaterialValues values{};
+    Text<8> type;
+    int count = 0;
+    int status = 0;
+    MATPAR(1, name, reference, count, values, type, status);
+    if (status != 0) {
+        MSGPUT("Material $$$$$$$$ does not exist.");
+        MSGPUT("Capacity Model was not changed");
+        MSGFTX(name);
+        MSGUSE(1);
+        return;
+    }
+    state.model_material.put(record, values);
+    MSGPUT("Material data has been changed for CM");
+    MSGAPP(1, state.model_name.text<16>(record));
+    MSGUSE(0);
 }
 
 } // namespace quav

@@ -1,5 +1,7 @@
 #pragma once
+#include "database/fields.h"
 #include "services/text/text.h"
+
 #include <span>
 
 namespace quav {
@@ -8,14 +10,14 @@ namespace quav {
 /// @param mode       1 get by name, 2 get by reference, 3 store fy and fp of a material that the user made
 /// @param reference  two integers, the material's number in the results file; 0 and 0 for a user's material
 /// @param status     -1 when there is no such material
-void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, std::span<float> values, TextOut type,
+void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, ArrayByMode<float> values, TextOut type,
             int& status);
 
 /// The table of materials.
 /// @param mode    "CREATE" or "READ"; "READ" with the name "ALL" only asks whether there is any material
 /// @param count   parameters given or found; 0 before a reading asks for all, up to `maximum`
 /// @param status  0 done, -1 exists already, -2 missing
-void MANMAT(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> count, std::span<float> values,
+void MANMAT(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> count, ArrayByMode<float> values,
             int& status);
 
 /// Action: "CREATE" makes a material, "READ" fetches one; arguments and results pass through the parameter store.

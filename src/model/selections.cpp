@@ -1,17 +1,240 @@
 #include "model/selections.h"
 
-#include "platform/not_built.h"
+#include "database/names.h"
+#include "database/records.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+#include "services/text/copying.h"
+#include "services/text/helpers.h"
+
+#include <array>
+#include <cstdint>
+#include <functional>
 
 namespace quav {
+namespace {
+
+struct {
+    NamedField model_name{"BCM.NAME"};
+    NamedField assembly{"BCM.CMA"};
+    NamedField type{"BCM.TYP"};
+    NamedField model_mark{"BCM.TAG"};
+    NamedField case_name{"RES.NAME"};
+    NamedField basic_cases{"RES.CNB"};
+    NamedField case_mark{"RES.TAG"};
+} fields;
+
+bool has_wildcard(TextIn name) {
+    return name.trimmed().find_first_of("*&") != std::string_view::npos;
+}
+
+bool matches(TextIn name, TextIn pattern) {
+    return WLDMAT(name, TRIMLN(name), pattern, TRIMLN(pattern));
+}
+
+/// Marks the records of a table that a test picks and tells how many there were.
+int mark(NamedField& field, int value, const std::function<bool(int)>& picked) {
+    int count = 0;
+    int record = -1;
+    for (DSADAD(field.table(), next_record, record); record != -1; DSADAD(field.table(), next_record, record)) {
+        if (!picked(record)) continue;
+        field.put(record, value);
+        ++count;
+    }
+    return count;
+}
+
+void tell_selected(NamedField& mark, TextIn line) {
+    int selected = 0;
+    int total = 0;
+    int record = -1;
+    for (DSADAD(mark.table(), next_record, record); record != -1; DSADAD(mark.table(), next_record, record)) {
+        selected += mark.integer(record) == 1 ? 1 : 0;
+        ++total;
+    }
+    MSGPUT(line);
+    MSGFIN(selected);
+    MSGFIN(total);
+    MSGUSE(0);
+}
+
+/// "5 Result cases selected ON"
+void tell_count(int blanks, int count, TextIn what, TextIn on_off) {
+    MSGPUT(" ");
+    MSGAIN(blanks, count);
+    MSGAPP(1, what);
+    MSGAPP(1, on_off);
+    MSGUSE(0);
+}
+
+void tell_all(TextIn line, int count, TextIn on_off) {
+    MSGPUT(line);
+    MSGFIN(count);
+    MSGFTX(on_off);
+    MSGUSE(0);
+}
+
+void warn_missing(TextIn line, TextIn name, TextIn consequence) {
+    MSGPUT(line);
+    MSGPUT(consequence);
+    MSGFTX(name);
+    MSGUSE(1);
+}
+
+void warn_mode(TextIn mode, TextIn routine) {
+    MSGPUT("WARNING: Selection mode not implemented :");
+    MSGPUT("       > $$$$$$$$$$$$$$$$$$$$$$$$$$$ ");
+    MSGPUT("         Routine " + routine.str() + ".");
+    MSGFTX(mode);
+    MSGUSE(1);
+}
+
+/// Whether a resultcase has as its name one of the numbers first, first + step, ... up to last.
+bool in_group(TextIn name, std::span<const int> range) {
+    int number = 0;
+    if (!StrToInt(name.trimmed(), number) || number < range[0] || number > range[1]) return false;
+    Text<24> written;
+    INTTXT(number, written);
+    return name == written && (std::int64_t{number} - range[0]) % range[2] == 0;
+}
+
+} // namespace
+
+void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
+    status = 0;
+    const int value = on_off == "ON" ? 1 : 0;
+    constexpr const char* unchanged = "CM selection is not changed.";
+
+    if (mode == "ALL") {
+        const int count = mark(fields.model_mark, value, [](int) { return true; });
+        return tell_all("ALL ( $$$ ) CM(s) selected $$$", count, on_off);
+    }
+    if (mode == "ASSEMBLY") {
+        int count = 0;
+        if (TRIMLN(name) <= 8) {
+            int table = 0, index = 1, record = -1;
+            for (DENXTK("BCM.CMA", name, table, index, record); record != -1;
+                 DENXTK("BCM.CMA", name, table, index, record)) {
+                fields.model_mark.put(record, value);
+                ++count;
+            }
+        }
+        if (count == 0) return warn_missing("WARNING: CM Assembly $$$$$$$$ does not exist.", name, unchanged);
+        MSGPUT("All the");
+        MSGAIN(1, count);
+        MSGAPP(1, "Capacity Models in assembly");
+        MSGAPP(1, name);
+        MSGAPP(1, "selected");
+        MSGAPP(1, on_off);
+        MSGUSE(0);
+    } else if (mode == "SINGLE" && !has_wildcard(name)) {
+        const int record = TRIMLN(name) <= 16 ? fields.model_name.find(name) : -1;
+        if (record == -1) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged);
+        fields.model_mark.put(record, value);
+        MSGPUT("CM $$$$$$$$$$$$$$$$ selected $$$");
+        MSGFTX(name);
+        MSGFTX(on_off);
+        MSGUSE(0);
+    } else if (mode == "SINGLE") {
+        const int count = mark(fields.model_mark, value,
+                               [&](int record) { return matches(fields.model_name.text<16>(record), name); });
+        if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged);
+        tell_count(1, count, "Capacity Models selected", on_off);
+    } else {
+        constexpr const char* types[][3] = {
+            {"ALL-STIFFENERS", "STF", "STIFFENER"}, {"ALL-GIRDERS", "GIR", "GIRDER"}, {"ALL-PLATES", "PLT", "PLATE"}};
+        const auto* type =
+            std::find_if(std::begin(types), std::end(types), [&](const auto& t) { return mode == t[0]; });
+        if (type == std::end(types)) return warn_mode(mode, "SLCBCM");
+        const int count =
+            mark(fields.model_mark, value, [&](int record) { return fields.type.text<3>(record) == (*type)[1]; });
+        if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", " ", unchanged);
+        MSGPUT("All the");
+        MSGAIN(1, count);
+        MSGAPP(1, (*type)[2]);
+        MSGAPP(1, "Capacity Models selected");
+        MSGAPP(1, on_off);
+        MSGUSE(0);
+    }
+    tell_selected(fields.model_mark, "Currently selected : $$$$ of $$$$ CM(s)");
+}
+
+void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off, int& status) {
+    status = 0;
+    const int value = on_off == "ON" ? 1 : 0;
+    constexpr const char* no_case = "WARNING: Resultcase $$$$$$$$ does not exist.";
+    constexpr const char* unchanged = "Resultcase selection is not changed.";
+
+    if (mode == "ALL") {
+        const int count = mark(fields.case_mark, value, [](int) { return true; });
+        return tell_all("ALL ( $$$ ) Resultcase(s) selected $$$", count, on_off);
+    }
+    if (mode.sub(1, 8) == "ALL-COMB") {
+        const int count =
+            mark(fields.case_mark, value, [](int record) { return fields.basic_cases.integer(record) > 0; });
+        tell_count(0, count, "Combination Resultcase(s) selected", on_off);
+    } else if (mode == "GROUP") {
+        if (range.size() < 3 || range[2] < 1) {
+            MSGPUT("WARNING: Step must be above 0, resultcase selection is not changed.");
+            MSGUSE(1);
+            return;
+        }
+        const int count = mark(fields.case_mark, value,
+                               [&](int record) { return in_group(fields.case_name.text<8>(record), range); });
+        tell_count(0, count, " Resultcases selected", on_off);
+    } else if (mode == "SINGLE" && !has_wildcard(name)) {
+        const int record = TRIMLN(name) <= 8 ? fields.case_name.find(name) : -1;
+        if (record == -1) return warn_missing(no_case, name, unchanged);
+        fields.case_mark.put(record, value);
+        MSGPUT("Resultcase");
+        MSGAPP(1, name);
+        MSGAPP(1, "selected");
+        MSGAPP(1, on_off);
+        MSGUSE(0);
+    } else if (mode == "SINGLE") {
+        const int count =
+            mark(fields.case_mark, value, [&](int record) { return matches(fields.case_name.text<8>(record), name); });
+        if (count == 0) return warn_missing(no_case, name, unchanged);
+        tell_count(1, count, "Result cases selected", on_off);
+    } else {
+        return warn_mode(mode, "SLCRES");
+    }
+    tell_selected(fields.case_mark, "Currently selected : $$$$ of $$$$ resultcase(s)");
+}
 
 void SLCMAI() {
-    not_built("SLCMAI");
-}
-void SLCBCM(TextIn, TextIn, TextIn, int&) {
-    not_built("SLCBCM");
-}
-void SLCRES(TextIn, TextIn, std::span<const int>, TextIn, int&) {
-    not_built("SLCRES");
+    Text<40> type;
+    Text<40> mode;
+    Text<40> name;
+    Text<40> on_off;
+    int status = 0;
+    XSGTXT("SELTYP", type, status);
+    const bool resultcases = type == "RESULTCASE";
+    if (resultcases || type == "CAPACITY-MODEL") {
+        std::array<int, 3> range{};
+        int given = 0;
+        XSGTXT("SELMOD", mode, status);
+        if (resultcases && mode == "GROUP")
+            XSGIVC("GROUP", range, 3, given, status);
+        else if (mode.sub(1, 3) != "ALL")
+            XSGTXT("NAME", name, status);
+        XSGTXT("ON-OFF", on_off, status);
+        if (resultcases)
+            SLCRES(mode, name, range, on_off, status);
+        else
+            SLCBCM(mode, name, on_off, status);
+    } else if (type == "CODE") {
+        Text<40> code;
+        XSGTXT("CODE", code, status);
+        if (status == store_ok) CURCOD(2, code, status);
+    } else {
+        MSGPUT("WARNING: Selection type not implemented :");
+        MSGPUT("       > " + type.str() + " <");
+        MSGPUT("         Routine SLCMAI.");
+        MSGUSE(1);
+    }
 }
 
 } // namespace quav

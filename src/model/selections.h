@@ -1,5 +1,6 @@
 #pragma once
 #include "services/text/text.h"
+
 #include <span>
 
 // Checks, loads, prints and plots work on the capacity models and resultcases that are marked as selected.

@@ -1,17 +1,165 @@
 #include "capacity/assemblies/deletions.h"
 
-#include "platform/not_built.h"
+#include "database/names.h"
+#include "database/records.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <string>
 
 namespace quav {
+namespace {
 
-void UTDELE(TextIn) {
-    not_built("UTDELE");
+struct {
+    NamedField assembly{"CMA.NAME"};
+    NamedField model{"BCM.NAME"};
+    NamedField parent{"BCM.CMA"};
+    NamedField load_owner{"CML.BCM"};
+    NamedField load_point_owner{"LTR.BCM"};
+    NamedField lateral_load_owner{"LAT.BCM"};
+
+    int deleted_assemblies = 0; ///< since phase 1 of DELCMA
+} state;
+
+void tell(TextIn line, TextIn name) {
+    MSGPUT(line);
+    MSGFTX(name);
+    MSGUSE(0);
 }
-void DELCMA(int, int, int&, int&) {
-    not_built("DELCMA");
+
+/// Deletes the records that have a name as their key.
+int delete_records_of(NamedField& key, TextIn name) {
+    int count = 0;
+    for (int record = key.find(name); record != -1; record = key.find(name)) {
+        DEDREC(key.table(), record);
+        ++count;
+    }
+    return count;
 }
-void DELCCR(TextIn, TextIn, int&) {
-    not_built("DELCCR");
+
+void delete_model(int record) {
+    const Text<16> model = state.model.text<16>(record);
+    int status = 0;
+    delete_outdated_results(model, "ALL", status);
+    if (status == 0) tell("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
+    if (delete_records_of(state.load_owner, model) > 0) tell("Deleted CM loads for   : $$$$$$$$$$$$$$$$", model);
+    const int load_points =
+        delete_records_of(state.load_point_owner, model) + delete_records_of(state.lateral_load_owner, model);
+    if (load_points > 0) tell("Deleted load points for: $$$$$$$$$$$$$$$$", model);
+    DEDREC(state.model.table(), record);
+    tell("Deleted Capacity Model : $$$$$$$$$$$$$$$$", model);
+}
+
+constexpr int no_results = -2;
+
+int delete_results(TextIn table_name, TextIn model, TextIn resultcase) {
+    if (records_in(table_name) == 0) return no_results;
+    const std::string owner = table_name.str() + ".BCM";
+    NamedField results(owner.c_str());
+    const int table = results.table();
+    const auto delete_pair = [&](TextIn of_model) {
+        int record = -1;
+        FNDPAR(table_name, of_model, resultcase, record);
+        if (record != -1) DEDREC(table, record);
+        return record != -1;
+    };
+    if (model == "ALL" && resultcase == "ALL") {
+        int record = -1;
+        for (DSADAD(table, next_record, record); record != -1; DSADAD(table, next_record, record)) {
+            DEDREC(table, record);
+            record = -1;
+        }
+    } else if (model == "ALL") {
+        int record = -1;
+        for (DSADAD(state.model.table(), next_record, record); record != -1;
+             DSADAD(state.model.table(), next_record, record))
+            delete_pair(state.model.text<16>(record));
+    } else if (resultcase == "ALL") {
+        delete_records_of(results, model);
+    } else if (!delete_pair(model)) {
+        return no_results;
+    }
+    return 0;
+}
+
+} // namespace
+
+void UTDELE(TextIn mode) {
+    int status = 0;
+    if (mode == "CMA") {
+        Text<8> choice;
+        Text<8> name;
+        XSGTXT("DELMOD", choice, status);
+        XSGTXT("CMANAM", name, status);
+        const int table = state.assembly.table();
+        if (choice == "ALL") {
+            DEITER(table, JNONE, JNONE, next_record, DELCMA, status);
+            return;
+        }
+        int record = state.assembly.find(name);
+        if (record == -1) {
+            MSGPUT("Capacity Model Assembly does not exist.");
+            MSGUSE(1);
+            return;
+        }
+        int none = -1;
+        DELCMA(1, table, none, status);
+        DELCMA(2, table, record, status);
+        DELCMA(3, table, none, status);
+    } else if (mode == "CCR") {
+        Text<16> model;
+        Text<8> resultcase;
+        XSGTXT("BCMNAM", model, status);
+        XSGTXT("RESNAM", resultcase, status);
+        DELCCR(model, resultcase, status);
+    } else {
+        MSGPUT("ERROR in UTDELE: Unknown option : $$$$$$$$$$$$$$");
+        MSGFTX(mode);
+        MSGUSE(2);
+    }
+}
+
+void DELCMA(int phase, int table, int& record, int& status) {
+    status = 0;
+    if (phase == 1) {
+        state.deleted_assemblies = 0;
+        if (records_in("CMA") > 0) return;
+        MSGPUT("No Capacity Model Assemblies exist");
+        MSGUSE(1);
+    } else if (phase == 2) {
+        const Text<8> name = state.assembly.text<8>(record);
+        for (int model = state.parent.find(name); model != -1; model = state.parent.find(name)) delete_model(model);
+        DEDREC(table, record);
+        record = -1;
+        ++state.deleted_assemblies;
+        tell("Deleted Capacity Model Assembly : $$$$$$$$", name);
+    } else if (phase == 3) {
+        if (state.deleted_assemblies == 0) return;
+        MSGPUT("$$$ Capacity Model Assemblies deleted.");
+        MSGFIN(state.deleted_assemblies);
+        MSGUSE(0);
+    } else {
+        status = -1;
+    }
+}
+
+void DELCCR(TextIn model, TextIn resultcase, int& status) {
+    Text<40> code;
+    CURCOD(1, code, status);
+    const TextIn table = code == "API"                               ? "CCA"
+                         : code == "HKV" || code == "HKV-wo-UCSHR05" ? "CCH"
+                         : code == "NPD"                             ? "CCN"
+                                                                     : "";
+    status = table.blank() ? -1 : delete_results(table, model, resultcase);
+}
+
+void delete_outdated_results(TextIn model, TextIn resultcase, int& status) {
+    status = no_results;
+    for (const char* table : {"CCA", "CCH", "CCN"}) status = std::max(status, delete_results(table, model, resultcase));
 }
 
 } // namespace quav

@@ -11,9 +11,13 @@ void UTDELE(TextIn mode);
 /// @param status  -1 for any other phase
 void DELCMA(int phase, int table, int& record, int& status);
 
-/// Deletes results of the current design code.
+/// Deletes results of the current design code, as a user asks for it.
 /// @param model, resultcase  a name or "ALL"
 /// @param status             0 done, -1 no result table, -2 no results at all, or none for this pair
 void DELCCR(TextIn model, TextIn resultcase, int& status);
+
+/// Deletes the results of every design code, for whoever changes or deletes what they were computed from: a result
+/// that outlives its model would be shown as that of the next one. Arguments as for DELCCR.
+void delete_outdated_results(TextIn model, TextIn resultcase, int& status);
 
 } // namespace quav

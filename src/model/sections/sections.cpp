@@ -1,14 +1,199 @@
 #include "model/sections/sections.h"
 
-#include "platform/not_built.h"
+#include "database/names.h"
+#include "model/sections/beamrecords.h"
+#include "model/sections/properties.h"
+#include "model/tables/fields.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
 
 namespace quav {
+namespace {
 
-void MANSEC(TextIn, TextIn, TextByMode, int, ByMode<int>, std::span<float>, int&) {
-    not_built("MANSEC");
+struct {
+    NamedField name{"SEC.NAME"};
+    NamedField reference{"SEC.REF"};
+    NamedField type{"SEC.TYP"};
+    NamedField general{"SEC.PAR1"};
+    NamedField specific{"SEC.PAR2"};
+} fields;
+
+enum Status { done = 0, exists = -1, missing = -2, unknown_kind = -3, no_section = -4, not_stored = -5 };
+
+constexpr std::size_t general_values = 17; ///< a leading 0 and the properties
+using General = std::array<float, general_values>;
+
+bool all_finite(std::span<const float> values) {
+    return std::all_of(values.begin(), values.end(), [](float v) { return std::isfinite(v); });
 }
-void UTSECT(TextIn) {
-    not_built("UTSECT");
+
+/// Width and thickness of a flange: both or, for a section without it, none.
+bool whole_or_none(float width, float thickness) {
+    return (width > 0) == (thickness > 0);
+}
+
+/// Whether the dimensions of a kind (0 where none is given) describe a body.
+bool describe_a_section(TextIn kind, const std::array<float, 30>& d) {
+    std::array<int, 30> field_kinds{};
+    std::array<int, 30> defaults{};
+    int count = 0;
+    int status = 0;
+    SECFLD(kind, 30, field_kinds, defaults, count, status);
+    constexpr int dimension = 1;
+    for (std::size_t i = 0; i < d.size(); ++i)
+        if (field_kinds[i] == dimension && !(d[i] >= 0)) return false;
+
+    const float HZ = d[0];
+    if (HZ <= 0) return false;
+    if (kind == "GBARM") return d[1] + d[2] > 0;
+    const float TY = d[1];
+    if (TY <= 0) return false;
+    if (kind == "GBOX") {
+        const float TB = d[2], TT = d[3], BY = d[4];
+        return TB + TT < HZ && 2 * TY < BY;
+    }
+    if (kind == "GIORH") {
+        const float BT = d[2], TT = d[3], BB = d[4], TB = d[5];
+        return TT + TB < HZ && whole_or_none(BT, TT) && whole_or_none(BB, TB);
+    }
+    const float TZ = d[3]; // of an L
+    return TZ < HZ;
+}
+
+/// The general properties of a new section; the status tells why it cannot be one.
+General properties(TextIn kind, std::span<const float> given, Status& status) {
+    General general{};
+    status = done;
+    if (kind == "GBEAMG") {
+        std::copy_n(given.begin(), std::min(given.size(), general.size()), general.begin());
+        const float AREA = general[1], IY = general[3];
+        if (!(AREA > 0) || !(IY > 0) || !all_finite(general)) status = no_section;
+        return general;
+    }
+    using Routine = void (*)(std::span<const float>, std::span<float>);
+    const Routine routine = kind == "GBOX"    ? SPBOX
+                            : kind == "GBARM" ? SPBARM
+                            : kind == "GIORH" ? SPIORH
+                            : kind == "GLSEC" ? SPLSEC
+                                              : nullptr;
+    if (routine == nullptr) {
+        status = unknown_kind;
+        return general;
+    }
+    std::array<float, 30> dimensions{};
+    std::copy_n(given.begin(), std::min(given.size(), dimensions.size()), dimensions.begin());
+    if (!describe_a_section(kind, dimensions)) {
+        status = no_section;
+        return general;
+    }
+    // A plain L has no root radius: its record goes on with numbers of integration points.
+    routine(std::span<const float>(dimensions).first(kind == "GLSEC" ? 7 : 8), std::span(general).subspan(1));
+    if (!all_finite(general)) status = no_section;
+    return general;
+}
+
+Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
+    Status status = done;
+    const General general = properties(kind, given, status);
+    if (status == unknown_kind) {
+        MSGPUT("ERROR: Cannot store section type $$$$$$$$ .");
+        MSGPUT("       Contact your MIRTO representative.");
+        MSGFTX(kind);
+        MSGUSE(2);
+        return status;
+    }
+    if (status == no_section) {
+        MSGPUT("Section $$$$$$$$ is not created, its values do not give a section.");
+        MSGFTX(name);
+        MSGUSE(1);
+        return status;
+    }
+    int record = -1;
+    int failure = 0;
+    DENREC(fields.name.table(), record, failure);
+    if (failure != 0) return not_stored;
+    fields.name.put(record, name);
+    fields.reference.put(record, std::array{0, 0});
+    fields.type.put(record, kind);
+    fields.general.put(record, general);
+    if (kind != "GBEAMG") fields.specific.put(record, given);
+    MSGPUT("New user-defined section created : $$$$$$$$");
+    MSGFTX(name);
+    MSGUSE(0);
+    return done;
+}
+
+Status refuse(Status status, TextIn text) {
+    MSGPUT(text);
+    MSGUSE(1);
+    return status;
+}
+
+} // namespace
+
+void MANSEC(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> count, ArrayByMode<float> values,
+            int& status) {
+    const bool reading = mode == "READ" || mode == "READ-G";
+    if (!reading && mode != "CREATE") MSGSYS("MANSEC");
+    status = done;
+    if (reading && name == "ALL") {
+        if (records_in("SEC") == 0) status = refuse(missing, "WARNING: No cross sections exist.");
+        return;
+    }
+    const std::size_t room = static_cast<std::size_t>(std::max(maximum, 0));
+    const int record = fields.name.find(name);
+    if (!reading) {
+        if (record != -1) {
+            status = refuse(exists, "Section already exist, cannot create.");
+            return;
+        }
+        const std::size_t n = std::min({static_cast<std::size_t>(std::max(count.get(), 0)), room, values.get().size()});
+        status = create_section(name, type.get(), values.get().first(n));
+        return;
+    }
+    if (record == -1) {
+        status = refuse(missing, "Section does not exist.");
+        return;
+    }
+    const Text<8> kind = fields.type.text<8>(record);
+    type.set(kind);
+    const bool general = mode == "READ-G" || kind == "GBEAMG";
+    const std::vector<float> held = general ? fields.general.reals(record) : fields.specific.reals(record);
+    std::size_t n = std::min({held.size(), room, values.out().size()});
+    if (!general && count.get() > 0) n = std::min(n, static_cast<std::size_t>(count.get()));
+    std::copy_n(held.begin(), n, values.out().begin());
+    count.set(static_cast<int>(n));
+}
+
+void UTSECT(TextIn mode) {
+    Text<8> name;
+    Text<8> type;
+    std::array<float, 30> values{};
+    int count = 0;
+    int status = 0;
+    XSGTXT("NAMSEC", name, status);
+    if (mode == "CREATE") {
+        int given = 0;
+        XSGTXT("TYPSEC", type, status);
+        XSGINT("NSPAR", count, status);
+        XSGRVC("PARSEC", values, 30, given, status);
+        MANSEC("CREATE", name, type, 30, std::min(count, given), values, status);
+    } else if (mode == "READ") {
+        int section_status = 0;
+        MANSEC("READ", name, type, 30, count, values, section_status);
+        TBRSET();
+        XSPINT("SECERR", section_status, status);
+        if (section_status != 0) return;
+        int stored = 0;
+        XSPTXT("TYPSEC", type, status);
+        XSPINT("NSPAR", count, status);
+        XSPRVC("PARSEC", values, count, stored, status);
+    }
 }
 
 } // namespace quav

@@ -1,14 +1,80 @@
 #include "model/settings/defaults.h"
 
-#include "platform/not_built.h"
+#include "database/names.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+
+#include <array>
 
 namespace quav {
+namespace {
 
-void QVCMAS(int&) {
-    not_built("QVCMAS");
+struct {
+    NamedField integer{"MAS.INTEGER"};
+    NamedField real{"MAS.REAL"};
+    NamedField text{"MAS.CHARACTER"};
+    NamedField element_tag{"ELE.TAG"};
+} fields;
+
+int setting(TextIn name) {
+    int record = -1;
+    int status = 0;
+    DEFOCR("MAS.NAME", name, record, status);
+    return record;
 }
-void RSTTAG(int&) {
-    not_built("RSTTAG");
+
+struct LimitState {
+    const char* code;
+    const char* name;
+    std::array<float, 2> factors;
+    int count;
+};
+
+constexpr LimitState limit_states[] = {
+    {"API", "NORMAL", {1.67F, 2}, 2}, {"API", "STORM", {1.25F, 1.5F}, 2},
+    {"HKV", "E-ULS", {0.8F}, 1},      {"HKV", "F-ULS", {0.6F}, 1},
+    {"HKV", "PLS", {1}, 1},           {"HKV", "SLS", {1}, 1},
+    {"NPD", "ULS", {1.15F}, 1},       {"NPD", "SLS", {1}, 1},
+    {"NPD", "PLS", {1}, 1},           {"NPD", "FLS", {1}, 1},
+};
+
+} // namespace
+
+void QVCMAS(int& status) {
+    status = 0;
+    // The devices that a run without a device list can name.
+    constexpr const char* texts[][2] = {
+        {"CODE", "HKV"},        {"DEVICE-NAME", "DUMMY"},   {"PLOT-FORMAT", "POSTSCRIPT"},
+        {"PLOT-PREFIX", " "},   {"PLOT-NAME", "QUAVERTON"}, {"PLOT-SUFFIX", ".PLO"},
+        {"PLOT-STATUS", "NEW"}, {"PLOT-COLOUR", "ON"},      {"MOMENT-CHECK-OPTION", "ALL-MOMENTS"},
+    };
+    for (const auto& [name, value] : texts) fields.text.put(setting(name), TextIn(value));
+
+    fields.integer.put(setting("LBL-ELE-EDG"), 1);
+    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting(name), 0);
+
+    constexpr const char* sorting[][2] = {
+        {"MAX-ENTRIES", "UNLIMITED"}, {"MAX-VALUE", "UNLIMITED"}, {"MIN-VALUE", "UNLIMITED"},
+        {"PARAMETER", "UCMAX"},       {"ORDER", "DECREASING"},    {"WORST-RES", "ALL-RESULTS"},
+    };
+    int ignored = 0;
+    for (const auto& [name, value] : sorting) MASOPL(1, name, value, 0, 0.0F, ignored);
+
+    fields.real.put(setting("REL-FONT-SIZE"), 1.0F);
+    for (const LimitState& limit : limit_states) LIMFAC(1, limit.code, limit.name, limit.count, limit.factors, ignored);
+    LDSFAC(2, 1.0F);
+    MASREA(2, "CODE-CHECK-OPT-MATERIAL", 1.15F, ignored);
+
+    std::array<float, 36> angles{};
+    for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 10 * static_cast<float>(i);
+    int stored = 0;
+    PHSSTP(6, 1, 36, angles, stored, ignored);
+}
+
+void RSTTAG(int& status) {
+    status = 0;
+    if (records_in("ELE") > 0) DESETI(fields.element_tag.table(), fields.element_tag.number(), 0);
+    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting(name), 0);
 }
 
 } // namespace quav

@@ -1,32 +1,171 @@
 #include "model/settings/settings.h"
 
-#include "platform/not_built.h"
+#include "database/names.h"
+#include "database/values.h"
+#include "model/tables/fields.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
 
 namespace quav {
+namespace {
 
-void MASOPS(int, TextIn, TextByMode, ByMode<int>, ByMode<float>, int&) {
-    not_built("MASOPS");
+// The name of a setting is a key of 16 characters: longer names are cut, and two that begin alike share a record
+// (CODE-CHECK-OPT-MATERIAL and -METHOD). So a routine for one kind of value leaves the others alone.
+struct {
+    NamedField name{"MAS.NAME"};
+    NamedField integer{"MAS.INTEGER"};
+    NamedField real{"MAS.REAL"};
+    NamedField text{"MAS.CHARACTER"};
+    NamedField list{"MAS.RARR"};
+} fields;
+
+constexpr int no_setting = -1;
+constexpr int no_such_mode = -2;
+
+int find_or_create(TextIn name) {
+    int record = -1;
+    int status = 0;
+    DEFOCR("MAS.NAME", name, record, status);
+    return record;
 }
-void MASOPL(int, TextIn, TextByMode, ByMode<int>, ByMode<float>, int&) {
-    not_built("MASOPL");
+
+void text_with_numbers(int mode, TextIn name, const TextByMode& text, int length, ByMode<int>& integer,
+                       ByMode<float>& real, int& status) {
+    status = 0;
+    int record = fields.name.find(name);
+    if (record == -1 && mode == JGET) {
+        status = no_setting;
+        return;
+    }
+    if (record == -1) record = find_or_create(name);
+    Text<72> value = text.get().sub(1, length);
+    DSXI2RC(mode, fields.name.table(), record, fields.integer.number(), integer.ref(), JNONE, 0, fields.real.number(),
+            real.ref(), fields.text.number(), value, length);
+    if (mode == JGET) text.set(value.sub(1, length));
 }
-void MASCHR(int, TextIn, TextByMode, int&) {
-    not_built("MASCHR");
+
+} // namespace
+
+void MASOPS(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
+    text_with_numbers(mode, name, text, 24, integer, real, status);
 }
-void MASREA(int, TextIn, ByMode<float>, int&) {
-    not_built("MASREA");
+
+void MASOPL(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
+    text_with_numbers(mode, name, text, 72, integer, real, status);
 }
-void LDSFAC(int, ByMode<float>) {
-    not_built("LDSFAC");
+
+void MASCHR(int mode, TextIn name, TextByMode text, int& status) {
+    status = 0;
+    if (mode == JPUT) {
+        fields.text.put(find_or_create(name), text.get().sub(1, 24));
+        return;
+    }
+    const int record = fields.name.find(name);
+    const Text<24> value = record == -1 ? Text<24>() : fields.text.text<24>(record);
+    text.set(value);
+    if (value.blank()) status = no_setting;
 }
-void LIMFAC(int, TextIn, TextIn, ByMode<int>, std::span<float>, int&) {
-    not_built("LIMFAC");
+
+void MASREA(int mode, TextIn name, ByMode<float> value, int& status) {
+    status = no_setting;
+    if (name != "CODE-CHECK-OPT-MATERIAL") return;
+    if (mode == 2) {
+        fields.real.put(find_or_create(name), value.get());
+        status = 0;
+        return;
+    }
+    const int record = fields.name.find(name);
+    const float factor = record == -1 ? 0 : fields.real.real(record);
+    if (factor == 0) return; // the record belongs to another setting: a factor of 0 is none
+    value.set(factor);
+    status = 0;
 }
-void PHSSTP(int, int, int, std::span<float>, int&, int&) {
-    not_built("PHSSTP");
+
+void LDSFAC(int mode, ByMode<float> value) {
+    constexpr const char* name = "LOAD-DISP-FACT";
+    if (mode == 2) {
+        fields.real.put(find_or_create(name), value.get());
+        return;
+    }
+    const int record = fields.name.find(name);
+    value.set(record == -1 ? 1 : fields.real.real(record));
 }
-void CURCOD(int, TextByMode, int&) {
-    not_built("CURCOD");
+
+void LIMFAC(int mode, TextIn code, TextIn limit_state, ByMode<int> count, ArrayByMode<float> factors, int& status) {
+    if (mode != JPUT && mode != JGET) {
+        status = no_such_mode;
+        return;
+    }
+    status = 0;
+    const std::string name = code.str() + limit_state.str();
+    int record = fields.name.find(name);
+    if (record == -1 && mode == JGET) {
+        status = no_setting;
+        return;
+    }
+    if (record == -1) record = find_or_create(name);
+    if (mode == JPUT) {
+        DEDYAR(JPUT, fields.name.table(), record, fields.list.number(), 1, count.get(), factors);
+        return;
+    }
+    const std::vector<float> held = fields.list.reals(record);
+    const std::size_t n = std::min(held.size(), factors.out().size());
+    std::copy_n(held.begin(), n, factors.out().begin());
+    count.set(static_cast<int>(n));
+}
+
+void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done, int& status) {
+    done = 0;
+    if (mode != JGET && mode != JREPL && mode != JAPPND) {
+        status = no_such_mode;
+        return;
+    }
+    status = 0;
+    if (mode != JGET) {
+        const int record = find_or_create("PHSTEP");
+        DEDYAR(mode, fields.name.table(), record, fields.list.number(), 1, count, angles);
+        done = count;
+        return;
+    }
+    const int record = fields.name.find("PHSTEP");
+    if (record == -1) {
+        status = no_setting;
+        return;
+    }
+    int held = 0;
+    DEDYNV(fields.name.table(), record, fields.list.number(), held);
+    if (start < 1 || start > held) {
+        status = 1;
+        return;
+    }
+    if (count > held - start + 1) {
+        count = held - start + 1;
+        status = 2;
+    }
+    if (count < 1) return; // asking for 0 values would fetch all
+    done = count;
+    DEDYAR(JGET, fields.name.table(), record, fields.list.number(), start, done, angles);
+}
+
+void CURCOD(int mode, TextByMode code, int& status) {
+    status = 0;
+    const int record = fields.name.find("CODE");
+    if (record == -1) MSGSYS("CURCOD");
+    const Text<72> previous = fields.text.text<72>(record);
+    if (mode == 1) {
+        code.set(previous);
+        return;
+    }
+    fields.text.put(record, code.get().sub(1, 72));
+    if (previous == code.get()) return;
+    MSGPUT("Selected design code changed:");
+    MSGPUT("   From : $$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$");
+    MSGPUT("   To   : $$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$");
+    MSGFTX(previous);
+    MSGFTX(code.get());
+    MSGUSE(0);
 }
 
 } // namespace quav

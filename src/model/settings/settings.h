@@ -1,6 +1,6 @@
 #pragma once
+#include "database/fields.h"
 #include "services/text/text.h"
-#include <span>
 
 // Settings of a model database, one record of table MAS each. Mode numbers differ between the routines.
 
@@ -13,7 +13,7 @@ void MASOPS(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<
 /// The same with a text of 72 characters.
 void MASOPL(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status);
 
-/// A setting's text (24 characters) alone; mode 1 stores, 2 fetches. `status` -1: no such setting, the text is blank.
+/// A setting's text (24 characters) alone; mode 1 stores, 2 fetches. `status` -1: it was never set, the text is blank.
 void MASCHR(int mode, TextIn name, TextByMode text, int& status);
 
 /// The material factor "CODE-CHECK-OPT-MATERIAL"; mode 2 stores, any other fetches.
@@ -25,12 +25,12 @@ void LDSFAC(int mode, ByMode<float> value);
 
 /// The factors of a design code's limit state; mode 1 stores `count` of them, 2 fetches all.
 /// `status` -1: none stored; -2: another mode.
-void LIMFAC(int mode, TextIn code, TextIn limit_state, ByMode<int> count, std::span<float> factors, int& status);
+void LIMFAC(int mode, TextIn code, TextIn limit_state, ByMode<int> count, ArrayByMode<float> factors, int& status);
 
 /// The phase angles at which complex loads are checked, in degrees; mode 2 fetches `count` from `start`, 5 replaces
 /// the list, 6 appends.
 /// @param status  0 done; 1 `start` lies beyond the list; 2 fewer than `count` are left; -1 no list; -2 another mode
-void PHSSTP(int mode, int start, int count, std::span<float> angles, int& done, int& status);
+void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done, int& status);
 
 /// The current design code; mode 1 fetches, any other stores it and reports a change.
 void CURCOD(int mode, TextByMode code, int& status);

@@ -1,5 +1,8 @@
 #pragma once
 #include "services/text/text.h"
+
+#include <optional>
+#include <span>
 #include <vector>
 
 // The code-check parameter dictionary, table CCT: what each value of a result record means, a list for each check
@@ -17,7 +20,11 @@ struct CheckParameter {
     int index = 0;     ///< its place in the result record's reals or texts, from 1; 0 when the file names none
 };
 
-/// A check's parameters as the database holds them, in result order; empty when it has none of that name.
+/// A check's parameters as the database holds them, in result order; empty when it has none of that name. Reads the
+/// whole list: keep it while you go through results.
 std::vector<CheckParameter> check_parameters(TextIn check);
+
+/// A parameter's value among the reals of a result record; none for a text, or when the record holds fewer.
+std::optional<float> real_value(const CheckParameter& parameter, std::span<const float> reals);
 
 } // namespace quav

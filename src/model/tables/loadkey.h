@@ -1,5 +1,6 @@
 #pragma once
 #include "services/text/text.h"
+
 #include <span>
 
 // A capacity model and a resultcase together own one load record (table CML) and one result record (CCA, CCH or

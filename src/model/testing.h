@@ -1,0 +1,107 @@
+#pragma once
+#include "database/directories.h"
+#include "database/file.h"
+#include "database/names.h"
+#include "database/sets.h"
+#include "database/values.h"
+#include "model/settings/defaults.h"
+#include "model/tables/dictionary.h"
+#include "model/tables/fields.h"
+#include "model/tables/tables.h"
+#include "platform/testing.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+#include "services/system/units.h"
+
+#include <string>
+
+namespace quav::testing {
+
+/// A new database with all tables, the parameter dictionary and the default settings, in a folder of its own, and the
+/// messages that the program gives.
+///
+///     testing::ModelDatabase database;
+///     SLCBCM("ALL", " ", "ON", status);
+///     EXPECT_EQ(database.messages(), " ALL (   3 ) CM(s) selected  ON\n");
+///     EXPECT_EQ(NamedField("BCM.TAG").integer(record), 1);
+class ModelDatabase {
+public:
+    ModelDatabase() {
+        connect_unit(message_unit, "messages", UnitAccess::create, UnitForm::text);
+        MESSAG(message_unit, 5, 2);
+        TBRSET();
+        start();
+        DSDBFO(unit, new_file, file, 1, status_);
+        check("DSDBFO");
+        DSDIRO(unit, 1, 55, 0, 51, "QUAVERTON", 96, 288, 268435456, status_);
+        check("DSDIRO");
+        DEDIDT(status_);
+        DEDYDT(status_);
+        DMDEFT("INIT");
+        D1BDEF("INIT");
+        DEDADM(status_);
+        QVDTAB(status_);
+        check("QVDTAB");
+        DSDIRU(unit, 1, 0, " ", status_);
+        check("DSDIRU");
+        DEDCID(status_);
+        check("DEDCID");
+        DECADM(21, "QUAVERTON", "1.9-00", 7, "Test", status_);
+        check("DECADM");
+        QVCCCT(status_);
+        check("QVCCCT");
+        QVCMAS(status_);
+        messages();
+    }
+    ~ModelDatabase() {
+        DSDBFS(unit, 3, status_);
+        close_unit(message_unit);
+    }
+    ModelDatabase(const ModelDatabase&) = delete;
+    ModelDatabase& operator=(const ModelDatabase&) = delete;
+
+    /// Saves and closes the database and opens it as the next run does.
+    void reopen() {
+        DSDBFS(unit, 1, status_);
+        check("DSDBFS");
+        start();
+        DSDBFO(unit, old_file, file, 1, status_);
+        check("DSDBFO");
+        DSDIRO(unit, 1, 56, 0, 51, "QUAVERTON", 0, 0, 0, status_);
+        check("DSDIRO");
+        DEGIDT(status_);
+        check("DEGIDT");
+        DMDEFT("RESTART");
+        D1BDEF("RESTART");
+        RSTTAG(status_);
+    }
+
+    /// What the user was told since the last call, a line for each message line.
+    std::string messages() {
+        flush_unit(message_unit);
+        const std::string all = content(folder_.path() / "messages");
+        std::string fresh = all.substr(read_);
+        read_ = all.size();
+        return fresh;
+    }
+
+private:
+    static constexpr int unit = 9;
+    static constexpr int message_unit = 70;
+    static constexpr const char* file = "TEST.MOD";
+
+    static void start() {
+        int version, integer_bytes, real_bytes, double_bytes, longest_key, pages, page_words;
+        DSPARQ(version, integer_bytes, real_bytes, double_bytes, longest_key, pages, page_words);
+        DSINIT(1, integer_bytes, real_bytes, double_bytes, 3, 7, 8, 8388608);
+    }
+    void check(const char* step) const {
+        if (status_ != 0) throw std::runtime_error(std::string("no test database: ") + step);
+    }
+
+    TemporaryFolder folder_;
+    std::size_t read_ = 0;
+    int status_ = 0;
+};
+
+} // namespace quav::testing
