@@ -1,4 +1,7 @@
 #pragma once
+#include "services/text/counted.h"
+
+#include <algorithm>
 #include <span>
 
 // Vectors and small dense matrices. A matrix of n rows stands column by column: element (i, j) is number
@@ -6,12 +9,13 @@
 
 namespace quav {
 
-/// v(1..n) = value.
-template <typename T, typename Array>
+/// v(1..n) = value, for integers and reals alike.
+template <typename Array, typename T>
 void VECFIL(int n, const T& value, Array&& v) {
-    for (auto& element : std::span(v).first(static_cast<std::size_t>(n > 0 ? n : 0))) element = value;
+    const auto elements = counted(std::span(v), n, "VECFIL");
+    std::fill(elements.begin(), elements.end(), value);
 }
-template <typename T, typename Array>
+template <typename Array, typename T>
 void VECFL2(int n, const T& value, Array&& v) {
     VECFIL(n, value, v);
 }
