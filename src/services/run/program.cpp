@@ -1,29 +1,77 @@
 #include "services/run/program.h"
-#include "platform/not_built.h"
+
+#include "services/output/boxes.h"
+#include "services/output/fatal.h"
+#include "services/run/journals.h"
+#include "services/system/files.h"
+#include "services/system/identity.h"
+#include "services/system/settings.h"
+#include "services/system/units.h"
+#include "services/text/iotext.h"
+
+#include <array>
+#include <string>
 
 namespace quav {
-void QVPRID(TextOut, TextOut, TextOut, TextOut, TextOut, TextOut) {
-    not_built("QVPRID");
+namespace {
+
+/// Makes the site's name known to the rest of the program.
+void store_installation() {
+    std::array<Text<132>, 40> words;
+    int count = 0;
+    SITCFG("GET", "INSTALLATION", words, static_cast<int>(words.size()), count);
+    std::string installation;
+    for (int i = 0; i < count; ++i) installation += (i > 0 ? " " : "") + words[static_cast<std::size_t>(i)].str();
+    if (count > 0) SETTNG("PUT", "INSTALLATION", installation.substr(0, 80));
 }
-void PRGSTA(TextIn, TextIn, TextIn, TextIn, TextIn, TextIn, TextIn, bool&) {
-    not_built("PRGSTA");
+
+} // namespace
+
+void QVPRID(TextOut name, TextOut title, TextOut version, TextOut text4, TextOut text5, TextOut date) {
+    name = program.name;
+    title = program.title;
+    version = program.version;
+    text4 = "";
+    text5 = "";
+    date = program.release_date;
 }
+
+void PRGSTA(TextIn name, TextIn title, TextIn program_id, TextIn implementation_update, TextIn special_notes,
+            TextIn release_date, TextIn header, bool& go) {
+    int input = 0;
+    int output = 0;
+    WLKUNI(2, input, output);
+    PRGNAM("PUT", name);
+    load_site_configuration();
+    LOGOPN(name, output);
+    INPOPN(name, input);
+    BANNER(output, name, title, program_id, implementation_update, special_notes, release_date, header);
+    store_installation();
+    go = true;
+}
+
 void PRGEND(TextIn) {
-    not_built("PRGEND");
+    int input = 0;
+    int output = 0;
+    WLKUNI(2, input, output);
+    const std::string log = unit_file(output);
+    int iostat = 0;
+    PRTCLS(output, iostat);
+    Text<80> input_file;
+    SETTNG("GET", "INPFILE", input_file);
+    int ignored = 0;
+    if (!input_file.blank()) FILCLS(input, ignored);
+    if (iostat == 0) return;
+    Text<72> reason;
+    IOSTXT(iostat, reason);
+    WINBOX(box_error, "The log file is not complete: " + log + ", " + reason.str());
+    EXITST(1);
 }
-void BANNER(int, TextIn, TextIn, TextIn, TextIn, TextIn, TextIn, TextIn) {
-    not_built("BANNER");
+
+void SCRNLN(int& lines) {
+    lines = 0;
 }
-void BLKLET(TextIn, char, TextsOut, int&, int) {
-    not_built("BLKLET");
-}
-void SCRNLN(int&) {
-    not_built("SCRNLN");
-}
-void NOPCMD() {
-    not_built("NOPCMD");
-}
-void NOPDMP() {
-    not_built("NOPDMP");
-}
+void NOPCMD() {}
+void NOPDMP() {}
+
 } // namespace quav

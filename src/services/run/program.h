@@ -1,4 +1,6 @@
 #pragma once
+#include "services/run/banner.h"
+#include "services/run/blockletters.h"
 #include "services/text/text.h"
 
 #include <string_view>
@@ -23,13 +25,6 @@ void PRGSTA(TextIn name, TextIn title, TextIn program_id, TextIn implementation_
             TextIn release_date, TextIn header, bool& go);
 /// Closes a run: its output unit and its command input file.
 void PRGEND(TextIn name);
-
-/// Writes the framed identification of program, run and site. `header` is "SHORT", "NARROW" (or "NARR"), "LONG" or
-/// "WIDE", the first two also with "/SMALL" behind, or "NONE".
-void BANNER(int unit, TextIn name, TextIn title, TextIn program_id, TextIn implementation_update, TextIn special_notes,
-            TextIn release_date, TextIn header);
-/// Paints a text in letters seven lines high; `width` is the number of columns used.
-void BLKLET(TextIn text, char drawing_character, TextsOut lines, int& width, int line_length);
 
 /// The lines of the terminal's screen; 0 when unknown.
 void SCRNLN(int& lines);
