@@ -49,7 +49,7 @@ void log_items(std::size_t n, bool command_ended_early) {
         std::string last = joined(items.subspan(begin));
         if (command_ended_early) last += last.empty() ? ".." : " ..";
         write_journal_line(last);
-        s.command_continues = true;
+        s.command_continues = !command_ended_early;
     }
     s.accepted.erase(s.accepted.begin(), s.accepted.begin() + static_cast<std::ptrdiff_t>(n));
 }
@@ -85,7 +85,6 @@ void LOGCLS() {
 void LOGCOM() {
     CommandLanguage& s = command_language();
     log_items(s.accepted.size(), !s.going_on);
-    s.command_continues = false;
 }
 
 bool report_abort_request() {

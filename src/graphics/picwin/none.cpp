@@ -10,6 +10,10 @@ bool picture_window_on() {
     return false;
 }
 
+void PGSWAP(TextIn, bool& status) {
+    status = false;
+}
+
 void SETDLG(int) {}
 
 void PICCOM(int, TextOut, int& answer) {

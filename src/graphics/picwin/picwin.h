@@ -11,6 +11,10 @@ void PICWIN(int mode);
 /// True while the picture window is on.
 bool picture_window_on();
 
+/// Switches between picture and graph in the picture window: "SET-PICT", "CLOSE-PICT", "SWAP-TO-PICT",
+/// "SWAP-TO-GRAPH", "CLEAR-GRAPH", "ROTATE-GRAPH". Status true when there is a picture window.
+void PGSWAP(TextIn command, bool& status);
+
 /// The unit whose questions the picture window answers.
 void SETDLG(int unit);
 

@@ -1,0 +1,121 @@
+#include "shell/actions.h"
+
+#include "capacity/assemblies/deletions.h"
+#include "command/alternatives.h"
+#include "graphics/picwin/picwin.h"
+#include "model/materials.h"
+#include "model/resultcases.h"
+#include "model/sections/sections.h"
+#include "model/selections.h"
+#include "services/output/messages.h"
+#include "shell/initialisation.h"
+
+#include <string>
+#include <vector>
+
+namespace quav {
+
+namespace {
+
+constexpr void (*not_yet)() = nullptr;
+constexpr bool draws = true;
+
+constexpr Action table[] = {
+    {"MIRT+OPEN+VQN", not_yet},
+    {"MIRT+PICK+NDC", not_yet, draws},
+    {"QUAV+INIT", QVINIT},
+    {"QUAV+PICK+NOD", not_yet, draws},
+    {"QUAV+DISP+MESH", not_yet, draws},
+    {"QUAV+VIEW+ZOOM", not_yet, draws},
+    {"QUAV+VIEW+ROTA", not_yet, draws},
+    {"QUAV+EXIT", DBCLOS},
+    {"QUAV+SCOPE+MODF", not_yet, draws},
+    {"QUAV+SCOPE+CONF", not_yet, draws},
+    {"MIRT+SET+DIS", not_yet},
+    {"QUAV+DISP+OFF", [] {}}, // there is no display to switch off
+    {"QUAV+DISP+ON", not_yet},
+    {"QUAV+SCOPE+SAVE", not_yet},
+    {"QUAV+DISP+CMA", not_yet, draws},
+    {"QUAV+DEL+CCR", [] { UTDELE("CCR"); }},
+    {"QUAV+NOD+EXT+INT", not_yet},
+    {"QUAV+CALC+NOD+PLAN", not_yet},
+    {"QUAV+HIDD+OFF", not_yet},
+    {"QUAV+HIDD+ON", not_yet},
+    {"QUAV+PLOT", not_yet, draws},
+    {"QUAV+CREA+CMA+PH1", not_yet},
+    {"QUAV+CREA+CMA+PH2", not_yet},
+    {"QUAV+CREA+CMA+PH3", not_yet},
+    {"QUAV+DISP+CURR", not_yet, draws},
+    {"QUAV+CREA+CML", not_yet},
+    {"QUAV+PRNT+SCOPE", not_yet},
+    {"QUAV+PRNT+RESUL", not_yet},
+    {"QUAV+PRNT+SUPER", not_yet},
+    {"QUAV+DISP+CML", not_yet, draws},
+    {"MIRT+DEF", not_yet},
+    {"MIRT+SET+PLO", not_yet},
+    {"QUAV+PRNT+SECT", not_yet},
+    {"MIRT+CREA+SECT", [] { UTSECT("CREATE"); }},
+    {"QUAV+SLCT", SLCMAI},
+    {"QUAV+LABL", not_yet, draws},
+    {"QUAV+READ+CML", not_yet},
+    {"QUAV+WRITE+CML", not_yet},
+    {"QUAV+READ+RES", [] { CRERES("READ"); }},
+    {"QUAV+CREA+RES", [] { CRERES("CREATE"); }},
+    {"QUAV+DEL+CMA", [] { UTDELE("CMA"); }},
+    {"MIRT+CREA+MAT", [] { CREMTR("CREATE"); }},
+    {"QUAV+PRNT+MAT", not_yet},
+    {"MIRT+SET+PRT", not_yet},
+    {"QUAV+PRNT+CM", not_yet},
+    {"QUAV+RUN+CODECHECK", not_yet},
+    {"QUAV+PRNT+CML", not_yet},
+    {"QUAV+PRNT+CCR", not_yet},
+    {"QUAV+CHNG+BCM", not_yet},
+    {"QUAV+PRNT+SLCT", not_yet},
+    {"QUAV+CHNG+RES", [] { CRERES("CHANGE"); }},
+    {"QUAV+GET+CODE", not_yet},
+    {"QUAV+DISP+CCR", not_yet, draws},
+    {"MIRT+CHNG+VQN", not_yet},
+    {"QUAV+PRNT+NOM", not_yet},
+    {"QUAV+PRNT+CMA", not_yet},
+    {"QUAV+PRNT+DEF", not_yet},
+    {"MIRT+READ+SECT", [] { UTSECT("READ"); }},
+    {"QUAV+CHNG+MAT", CHGMTR},
+};
+
+const std::vector<Text<40>>& names() {
+    static const std::vector<Text<40>> list = [] {
+        std::vector<Text<40>> texts;
+        for (const Action& action : table) texts.emplace_back(action.name);
+        return texts;
+    }();
+    return list;
+}
+
+} // namespace
+
+std::span<const Action> actions() {
+    return table;
+}
+
+void APMAIN(TextIn name) {
+    const int chosen = MATALT(name, names(), static_cast<int>(names().size()));
+    const std::string shown(Text<40>(name).view());
+    if (chosen < 0) {
+        MSGPUT("Mirto-QUAVERTON; " + shown + ", Programming error");
+        MSGPUT("Main callback routine APMAIN in error.");
+        MSGUSE(2);
+        return;
+    }
+    const Action* const action = chosen > 0 ? &table[chosen - 1] : nullptr;
+    if (action == nullptr || action->run == nullptr) {
+        MSGPUT("MIRTO-QUAVERTON; " + shown + ", Feature is not implemented.");
+        MSGUSE(2);
+        return;
+    }
+    bool picture_window = false;
+    if (action->draws) PGSWAP("SWAP-TO-GRAPH", picture_window);
+    action->run();
+    if (action->draws) PGSWAP("SWAP-TO-PICT", picture_window);
+}
+
+} // namespace quav

@@ -1,0 +1,22 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <span>
+#include <string_view>
+
+namespace quav {
+
+/// What a dialogue asks for by name, once the arguments are in the parameter store.
+struct Action {
+    std::string_view name;
+    void (*run)();      ///< none: not built yet
+    bool draws = false; ///< the picture window shows the graph meanwhile
+};
+
+/// All actions, in their fixed order.
+std::span<const Action> actions();
+
+/// Runs the action of a name, which may be abbreviated. Errors are told to the user.
+void APMAIN(TextIn name);
+
+} // namespace quav

@@ -1,0 +1,232 @@
+#include "command/alternatives.h"
+#include "command/input.h"
+#include "command/journal.h"
+#include "command/values.h"
+#include "graphics/picwin/picwin.h"
+#include "model/settings/settings.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+#include "services/system/files.h"
+#include "shell/actions.h"
+#include "shell/dialogues/dialogues.h"
+
+#include <cmath>
+#include <cstdlib>
+
+namespace quav {
+
+namespace {
+
+enum Subject { command_input_file = 1, display, graphic, plot, print };
+const Text<20> subjects[] = {"COMMAND-INPUT-FILE", "DISPLAY", "GRAPHIC", "PLOT", "PRINT"};
+
+enum PrintSetting { destination = 1, print_file, page_orientation };
+const Text<20> print_settings[] = {"DESTINATION", "FILE", "PAGE-ORIENTATION"};
+const Text<20> destinations[] = {"FILE", "SCREEN"};
+const Text<20> orientations[] = {"LANDSCAPE", "PORTRAIT"};
+
+enum PlotSetting { plot_format = 1, plot_file, plot_colour };
+const Text<20> plot_settings[] = {"FORMAT", "FILE", "COLOUR"};
+
+enum GraphicSetting { graphic_input = 1, font_size };
+const Text<20> graphic_settings[] = {"INPUT", "FONT-SIZE"};
+const Text<20> on_off[] = {"ON", "OFF"};
+const Text<20> font_sizes[] = {"RELATIVE"};
+
+enum DisplaySetting { device = 1, workstation_window };
+const Text<20> display_settings[] = {"DEVICE", "WORKSTATION-WINDOW"};
+
+struct NamedFile {
+    FileName prefix;
+    FileName name = "QUAVERTON";
+};
+
+struct Defaults {
+    int subject = command_input_file;
+    int print_setting = destination;
+    int print_destination = 1;
+    int page_orientation = 1;
+    NamedFile print;
+    int plot_setting = plot_format;
+    NamedFile plot;
+    int graphic_setting = graphic_input;
+    int graphic_on = 1;
+    bool picture_window_set_up = false;
+    int borders[4] = {60, 120, 40, 100};
+};
+Defaults last;
+
+void put(TextIn key, TextIn value) {
+    int ignored = 0;
+    XSPTXT(key, value, ignored);
+}
+
+/// Reads a word and remembers it; false when the command was ended.
+bool choose(int& choice, TextIn prompt, TextsIn words) {
+    NXTALT(choice, choice, prompt, words, static_cast<int>(words.size()));
+    return !TRMNAT();
+}
+
+bool ask_file(TextIn kind, NamedFile& file) {
+    ASKFIL(kind, file.prefix, file.name);
+    return !TRMNAT();
+}
+
+void open_input_file(int& unit) {
+    LOGOFF();
+    NamedFile file{{}, "DFLOFF"};
+    if (!ask_file("Command input file", file)) return;
+    const std::string name = command_file_name(file.name, ".JNL");
+    const std::string shown = file.prefix.str() + name;
+    unit = std::abs(unit);
+    int iostat = 0;
+    const CommandFile answer = open_command_file(unit, file.prefix, name, " ", true, iostat);
+    if (answer == CommandFile::own_journal) {
+        MSGPUT("COMMAND INPUT FILE NOT FOUND:");
+        MSGAPP(1, shown);
+        MSGUSE(2);
+    } else if (answer == CommandFile::not_opened) {
+        MSGOPR(iostat);
+        MSGUSE(2);
+    }
+    if (answer != CommandFile::opened) unit = -unit;
+    LOGCOM();
+    MSGPUT("Command input file:");
+    MSGAPP(1, shown);
+    MSGPUT(" ");
+    MSGUSE(0);
+}
+
+void set_print() {
+    if (!choose(last.print_setting, "Set print", print_settings)) return;
+    switch (last.print_setting) {
+    case destination:
+        if (!choose(last.print_destination, "Destination FILE or SCREEN", destinations)) return;
+        break;
+    case print_file:
+        if (!ask_file("Print file", last.print)) return;
+        break;
+    case page_orientation:
+        if (!choose(last.page_orientation, "LANDSCAPE or PORTRAIT", orientations)) return;
+        break;
+    }
+    TBRSET();
+    put("PRTALT", print_settings[last.print_setting - 1]);
+    switch (last.print_setting) {
+    case destination:
+        put("PRTDES", destinations[last.print_destination - 1]);
+        break;
+    case print_file:
+        put("PRTPFX", last.print.prefix);
+        put("PRTNAM", last.print.name);
+        break;
+    case page_orientation:
+        put("PRTPAG", orientations[last.page_orientation - 1]);
+        break;
+    }
+    APMAIN("MIRT+SET+PRT");
+}
+
+void set_plot() {
+    if (!choose(last.plot_setting, "Set plot", plot_settings)) return;
+    TBRSET();
+    put("PLOALT", plot_settings[last.plot_setting - 1]);
+    if (last.plot_setting == plot_file) {
+        if (!ask_file("Plot file", last.plot)) return;
+        put("PLOPFX", last.plot.prefix);
+        put("PLONAM", last.plot.name);
+    }
+    APMAIN("MIRT+SET+PLO");
+}
+
+void set_font_size() {
+    int word = 1;
+    if (!choose(word, "Font Size: ", font_sizes)) return;
+    Text<24> text;
+    int integer = 0;
+    float factor = 1;
+    int status = 0;
+    MASOPS(2, "REL-FONT-SIZE", text, integer, factor, status);
+    if (status != 0) factor = 1;
+    float wanted = factor;
+    for (bool first = true;; first = false) {
+        NXTREA(wanted, factor, " Relative font size scaling factor: ");
+        if (TRMNAT()) return;
+        if (wanted >= 0.01F && wanted <= 100) break;
+        NEWTRY(1);
+        if (!first) {
+            MSGPUT(" Invalid scaling factor. Command ignored.");
+            MSGUSE(1);
+            return;
+        }
+        MSGPUT(" Invalid scaling factor. Try again.");
+        MSGPUT(" ");
+        MSGUSE(0);
+    }
+    if (std::abs(wanted - factor) <= 0.001F) {
+        MSGPUT(" No update of scaling factor.");
+    } else {
+        MASOPS(1, "REL-FONT-SIZE", text, integer, wanted, status);
+        MSGPUT(" Scaling factor updated.");
+        MSGPUT(" ");
+    }
+    MSGUSE(0);
+}
+
+void set_graphic() {
+    if (!choose(last.graphic_setting, "SET GRAPHIC", graphic_settings)) return;
+    if (last.graphic_setting == font_size) {
+        set_font_size();
+        return;
+    }
+    if (!choose(last.graphic_on, "SET GRAPHIC INPUT", on_off)) return;
+    const bool on = last.graphic_on == 1;
+    bool ignored = false;
+    if (on != last.picture_window_set_up) PGSWAP(on ? "SET-PICT" : "CLOSE-PICT", ignored);
+    last.picture_window_set_up = on;
+}
+
+void set_display() {
+    int setting = device;
+    if (!choose(setting, "SET DISPLAY", display_settings)) return;
+    TBRSET();
+    put("DISPLAY", display_settings[setting - 1]);
+    if (setting == workstation_window) {
+        static const TextIn prompts[] = {
+            "X-coordinate of LEFT window border [0,120]", "X-coordinate of RIGHT window border [0,120]",
+            "Y-coordinate of BOTTOM window border [0,100]", "Y-coordinate of TOP window border [0,100]"};
+        static const TextIn keys[] = {"LEFT", "RIGHT", "BOTTOM", "TOP"};
+        for (std::size_t i = 0; i < 4; ++i) {
+            NXTINT(last.borders[i], last.borders[i], prompts[i]);
+            if (TRMNAT()) return;
+            int ignored = 0;
+            XSPINT(keys[i], last.borders[i], ignored);
+        }
+    }
+    APMAIN("MIRT+SET+DIS");
+}
+
+} // namespace
+
+void MCSET(int& command_unit) {
+    if (!choose(last.subject, "Set", subjects)) return;
+    switch (last.subject) {
+    case command_input_file:
+        open_input_file(command_unit);
+        break;
+    case display:
+        set_display();
+        break;
+    case graphic:
+        set_graphic();
+        break;
+    case plot:
+        set_plot();
+        break;
+    case print:
+        set_print();
+        break;
+    }
+}
+
+} // namespace quav

@@ -1,0 +1,199 @@
+#include "shell/initialisation.h"
+
+#include "database/directories.h"
+#include "database/file.h"
+#include "database/names.h"
+#include "database/sets.h"
+#include "database/values.h"
+#include "model/settings/defaults.h"
+#include "model/tables/dictionary.h"
+#include "model/tables/tables.h"
+#include "services/output/boxes.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+#include "services/output/pages.h"
+#include "services/run/program.h"
+#include "services/store/parameters.h"
+#include "services/system/files.h"
+#include "services/system/identity.h"
+
+#include <string>
+
+namespace quav {
+
+namespace {
+
+constexpr int database_unit = 9;
+constexpr int database_work_unit = 7;
+constexpr int database_dump_unit = 8;
+constexpr int records_in_memory = 8388608;
+constexpr int directory = 1;
+constexpr int database_version = 7;
+
+bool save_failed = false;
+
+[[noreturn]] void stop(bool database_open) {
+    // What was changed so far belongs to no finished state.
+    int ignored = 0;
+    if (database_open) DSDBFS(database_unit, 3, ignored);
+    WINBOX(box_error, "EXECUTION STOPS, SEE MESSAGE WINDOW");
+    EXITST(1);
+}
+
+/// The steps of the start: the first one that fails ends the run.
+struct Start {
+    bool database_open = false;
+
+    void check(TextIn routine, int status) const {
+        if (status == 0) return;
+        MSGPUT("Error occurred during initialisation:");
+        MSGPUT("Routine QVINIT, call to $$$$$$, IERR = $$$$$");
+        MSGFTX(routine);
+        MSGFIN(status);
+        MSGPUT("Please check disk quotas, file protection etc.");
+        MSGPUT("If in doubt, contact your MIRTO representative.");
+        MSGUSE(2);
+        stop(database_open);
+    }
+};
+
+void create_database(Start& start, const std::string& file) {
+    int status = 0;
+    DSDBFO(database_unit, new_file, file, 1, status);
+    start.check("DSDBFO", status);
+    start.database_open = true;
+    DSDIRO(database_unit, directory, 55, 0, 51, program.name, 96, 288, 268435456, status);
+    start.check("DSDIRO", status);
+    DEDIDT(status);
+    start.check("DEDIDT", status);
+    DEDYDT(status);
+    start.check("DEDYDT", status);
+    DMDEFT("INIT");
+    D1BDEF("INIT");
+    DEDADM(status);
+    start.check("DEDADM", status);
+    QVDTAB(status);
+    start.check("QVDTAB", status);
+    DSDIRU(database_unit, directory, 0, " ", status);
+    start.check("DSDIRU", status);
+    DEDCID(status);
+    start.check("DEDCID", status);
+    DECADM(21, program.name, program.version, database_version, "      <QUAVERTON development database>", status);
+    start.check("DECADM", status);
+    QVCCCT(status);
+    start.check("QVCCCT", status);
+    QVCMAS(status);
+    start.check("QVCMAS", status);
+}
+
+void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {
+    MSGPUT(" ");
+    MSGUSE(0);
+    MSGPUT("WARNING: Cannot use this database.");
+    MSGPUT("Database was created by : $$$$$$$$$$$$$$$$$");
+    MSGFTX(program_name);
+    MSGPUT("Program version         : $$$$$$$$$$$$$$$$$");
+    MSGFTX(version);
+    MSGPUT("Database version        : $$$");
+    MSGFIN(data_version);
+    MSGUSE(2);
+    MSGPUT("Database title:");
+    MSGPUT(title);
+    MSGPUT(" ");
+    MSGUSE(0);
+    MSGPUT("NOTE: This version of QUAVERTON requires");
+    MSGPUT("QUAVERTON database version: $$$");
+    MSGFIN(database_version);
+    MSGUSE(1);
+    MSGPUT(" ");
+    MSGUSE(0);
+    stop(true);
+}
+
+void open_database(Start& start, const std::string& file) {
+    int status = 0;
+    int directories = 1;
+    DSDBFO(database_unit, old_file, file, directories, status);
+    start.check("DSDBFO", status);
+    start.database_open = true;
+    Text<80> directory_name = program.name;
+    int max_tables = 0;
+    int max_fields = 0;
+    int max_words = 0;
+    DSDIRO(database_unit, directory, 56, 0, 51, directory_name, max_tables, max_fields, max_words, status);
+    start.check("DSDIRO", status);
+    DEGIDT(status);
+    start.check("DEGIDT", status);
+    Text<16> program_name;
+    Text<16> version;
+    Text<72> title;
+    int data_version = 0;
+    DECADM(2, program_name, version, data_version, title, status);
+    start.check("DECADM", status);
+    DMDEFT("RESTART");
+    D1BDEF("RESTART");
+    if (program_name != program.name || data_version != database_version)
+        refuse_database(program_name, version, data_version, title);
+    RSTTAG(status);
+}
+
+void tell(TextIn text) {
+    MSGPUT(" ");
+    MSGPUT(text);
+    MSGPUT(" ");
+    MSGUSE(0);
+}
+
+} // namespace
+
+void QVINIT() {
+    tell("Commencing QUAVERTON initialization.");
+    Start start;
+    save_failed = false;
+    FileName prefix;
+    FileName name;
+    Text<80> status_word;
+    int status = 0;
+    XSGTXT("PPPREF", prefix, status);
+    start.check("XSGTXT", status);
+    XSGTXT("PPNAME", name, status);
+    start.check("XSGTXT", status);
+    XSGTXT("PPSTAT", status_word, status);
+    start.check("XSGTXT", status);
+
+    int version = 0;
+    int integer_bytes = 0;
+    int real_bytes = 0;
+    int double_bytes = 0;
+    int longest_key = 0;
+    int pages = 0;
+    int page_length = 0;
+    DSPARQ(version, integer_bytes, real_bytes, double_bytes, longest_key, pages, page_length);
+    DSINIT(1, integer_bytes, real_bytes, double_bytes, 3, database_work_unit, database_dump_unit, records_in_memory);
+
+    const std::string file = file_name(prefix, name, " ");
+    if (status_word == "NEW") {
+        create_database(start, file);
+    } else {
+        open_database(start, file);
+    }
+    Text<50> installation;
+    Text<50> processor;
+    Text<50> operating_system;
+    bool capitals = false;
+    SYSIDT(installation, processor, operating_system, capitals);
+    INIPRT();
+    tell("Completed QUAVERTON initialization.");
+}
+
+void DBCLOS() {
+    int status = 0;
+    DSDBFS(0, 0, status);
+    save_failed = status != 0;
+}
+
+bool database_not_saved() {
+    return save_failed;
+}
+
+} // namespace quav

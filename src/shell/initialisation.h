@@ -1,0 +1,15 @@
+#pragma once
+
+namespace quav {
+
+/// Opens or creates the database file that "PPPREF", "PPNAME" and "PPSTAT" of the parameter store name, and sets up
+/// what the commands need. Any failure is told to the user and ends the run with exit status 1.
+void QVINIT();
+
+/// Saves and closes the database file.
+void DBCLOS();
+
+/// True when the last state could not be saved.
+bool database_not_saved();
+
+} // namespace quav

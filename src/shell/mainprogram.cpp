@@ -1,0 +1,267 @@
+#include "shell/mainprogram.h"
+
+#include "command/alternatives.h"
+#include "command/help.h"
+#include "command/journal.h"
+#include "database/directories.h"
+#include "femodel/resultsfile.h"
+#include "graphics/picwin/picwin.h"
+#include "platform/filenames.h"
+#include "services/output/messages.h"
+#include "services/run/journals.h"
+#include "services/store/parameters.h"
+#include "services/system/files.h"
+#include "services/system/options.h"
+#include "shell/actions.h"
+#include "shell/dialogues/dialogues.h"
+#include "shell/initialisation.h"
+
+#include <filesystem>
+#include <string>
+
+namespace quav {
+
+namespace {
+
+constexpr int input_unit = 5;
+constexpr int output_unit = 6;
+constexpr int journal_suffix_tries = 3;
+const TextIn journal_suffix = ".JNL";
+constexpr int all_commands = 99999;
+
+enum Command {
+    change = 1,
+    create,
+    define,
+    delete_,
+    display,
+    label,
+    plot,
+    print,
+    read,
+    run,
+    scope,
+    select,
+    set,
+    view,
+    from_file,
+    exit_
+};
+const Text<40> commands[] = {"CHANGE", "CREATE", "DEFINE", "DELETE", "DISPLAY", "LABEL", "PLOT", "PRINT",
+                             "READ",   "RUN",    "SCOPE",  "SELECT", "SET",     "VIEW",  "#",    "EXIT"};
+
+struct MainProgram {
+    // Negative while the file is not open.
+    int journal_unit = -80;
+    int command_unit = -81;
+    FileName prefix;
+    FileName name = "QUAVERTON";
+    Text<6> status = "OLD";
+};
+
+void put(TextIn key, TextIn value) {
+    int ignored = 0;
+    XSPTXT(key, value, ignored);
+}
+
+/// A run that read its own journal would repeat itself without end. True when the start must fail.
+bool reads_own_journal(const MainProgram& p) {
+    int status = 0;
+    const auto given = option_text("COMMAND-FILE", status);
+    if (!given) return false;
+    const std::string file = command_file_name(*given, journal_suffix);
+    std::error_code missing;
+    if (!std::filesystem::equivalent(real_name(file), real_name(file_name(p.prefix, p.name, journal_suffix)), missing))
+        return false;
+    MSGPUT("COMMAND INPUT FILE NOT FOUND:");
+    MSGAPP(1, file);
+    MSGUSE(2);
+    return true;
+}
+
+void open_journal(MainProgram& p, TextIn name, TextIn version, TextIn release_date) {
+    Text<6> database = p.status;
+    for (int tries = 1; tries <= journal_suffix_tries; ++tries) {
+        const int unit = std::abs(p.journal_unit);
+        int iostat = 0;
+        JNLOPN(unit, p.prefix, p.name, journal_suffix, database == "OLD" ? "APPEND" : TextIn(database), iostat);
+        if (iostat == 0) {
+            p.journal_unit = unit;
+            LOGCOM();
+            JNLSET(unit);
+            MSGPUT("$$$ journal file opened.");
+            MSGFTX(database);
+            MSGUSE(0);
+            JNLHDR(unit, name, version, release_date, iostat);
+            return;
+        }
+        MSGPUT("ERROR opening $$$ journal file.");
+        MSGFTX(database);
+        MSGOPR(iostat);
+        MSGPUT("File name : ");
+        MSGAPP(1, file_name(p.prefix, p.name, journal_suffix));
+        if (tries == journal_suffix_tries) MSGPUT("WARNING: COMMANDS WILL NOT BE LOGGED");
+        MSGUSE(2);
+        database = database == "OLD" ? "NEW" : "OLD";
+    }
+}
+
+/// Lines come first from the file that the options name, else from the start-up file of the current folder.
+void open_command_input(const MainProgram& p) {
+    LOGOFF();
+    const int unit = std::abs(p.command_unit);
+    int status = 0;
+    Text<1> name;
+    OPTTXT("COMMAND", name, status);
+    if (status == option_found || status == option_cut) {
+        CMFOPN(unit, journal_suffix);
+        return;
+    }
+    int iostat = 0;
+    // Somebody else may have left it there.
+    const bool trusted = false;
+    if (open_command_file(unit, " ", "QUAVERTON_STARTUP", " ", trusted, iostat) == CommandFile::opened)
+        CMFSTA(unit, all_commands);
+}
+
+void read_results_file(MainProgram& p) {
+    static const Text<80> kinds[] = {"VQN-DIRECT-ACCESS"};
+    int chosen = 1;
+    NXTALT(chosen, 1, "READ ", kinds, 1);
+    if (TRMNAT()) return;
+    FileName name = "R1";
+    ASKFIL("VQN-file", p.prefix, name);
+    if (TRMNAT()) return;
+    put("VQNPRE", p.prefix);
+    put("VQNNAM", name);
+    APMAIN("MIRT+OPEN+VQN");
+}
+
+void read_commands_from_file(const MainProgram& p) {
+    if (p.command_unit < 0) {
+        MSGPUT("No command input file open");
+        MSGUSE(2);
+        return;
+    }
+    static const Text<80> words[] = {"ALL"};
+    LOGOFF();
+    int chosen = 1;
+    ALTINT();
+    NXTALT(chosen, 1, "Number of MAIN commands", words, 1);
+    if (TRMNAT()) return;
+    LOGCOM();
+    LOGON();
+    CMFSTA(p.command_unit, chosen == 1 ? all_commands : ALTGTI());
+}
+
+/// LABEL and SCOPE work on the model of a results file.
+void run_on_results(void (*dialogue)(), bool journalled) {
+    bool available = false;
+    VALVQN("INQUIRE", available);
+    if (!available) NOVQN();
+    if (!available || !journalled) LOGOFF();
+    if (available) dialogue();
+    if (!available || !journalled) LOGCOM();
+}
+
+void run_command(MainProgram& p, int command) {
+    bool ignored = false;
+    switch (command) {
+    case change:
+        return MCCHNG();
+    case create:
+        return MCCREA();
+    case define:
+        return MCDEFI();
+    case delete_:
+        return MCDELE();
+    case display:
+        MCDISP();
+        return LOGCOM();
+    case label:
+        return run_on_results(MCLABL, false);
+    case plot:
+        LOGOFF();
+        APMAIN("QUAV+PLOT");
+        PGSWAP("SWAP-TO-GRAPH", ignored);
+        return LOGCOM();
+    case print:
+        MCPRNT();
+        return LOGCOM();
+    case read:
+        return read_results_file(p);
+    case run:
+        return MCRUN();
+    case scope:
+        return run_on_results(MCSCOP, true);
+    case select:
+        return MCSLCT();
+    case set:
+        return MCSET(p.command_unit);
+    case view:
+        LOGOFF();
+        MCVIEW();
+        return LOGCOM();
+    case from_file:
+        return read_commands_from_file(p);
+    }
+}
+
+void read_commands(MainProgram& p) {
+    while (true) {
+        LOGON();
+        bool ignored = false;
+        PGSWAP("SWAP-TO-PICT", ignored);
+        int command = 0;
+        NXTCOM(command, "#", commands, exit_);
+        if (command == -1) return;
+        if (TRMNAT()) continue;
+        if (command == exit_) return;
+        run_command(p, command);
+        TRMNAT();
+        // Whatever happens next, the work done so far is on file.
+        int status = 0;
+        DSSAVE(status);
+    }
+}
+
+void close_journal(int unit) {
+    LOGOFF();
+    LOGCOM();
+    LOGCLS();
+    int flag = -1;
+    JNLCLS(unit, flag);
+}
+
+} // namespace
+
+int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
+    MainProgram p;
+    CMDINI(3, 999999, input_unit, output_unit);
+    MESSAG(output_unit, 5, 2);
+    MSGLOG(1, -1);
+
+    bool given = false;
+    int error = 0;
+    DBFASK(" ", p.prefix, p.name, p.status, given, error);
+    if (TRMNAT()) return 1;
+    if (reads_own_journal(p)) return 1;
+
+    TBRSET();
+    put("PPPREF", p.prefix);
+    put("PPNAME", p.name.str() + ".MOD");
+    put("PPSTAT", p.status);
+    APMAIN("QUAV+INIT");
+    APMAIN("QUAV+DISP+OFF");
+    open_journal(p, name, version, release_date);
+    open_command_input(p);
+    LOGCOM();
+
+    read_commands(p);
+
+    APMAIN("QUAV+EXIT");
+    if (p.journal_unit > 0) close_journal(p.journal_unit);
+    return database_not_saved() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
+}
+
+} // namespace quav
