@@ -279,19 +279,15 @@ void NXTALT(int& ialt, int idef, TextIn prompt, TextsIn alternatives, int n) {
     const int default_index = std::clamp(idef, 0, count);
     TypedAnswer& typed = s.typed;
     const bool value_allowed = typed.integer_allowed || typed.real_allowed || typed.text_allowed;
-    // The value typed last, as the user sees it and as the journal takes it.
     std::string last_value;
-    std::string last_value_logged;
     if (typed.integer_allowed) {
-        last_value = last_value_logged = std::to_string(typed.integer);
+        last_value = std::to_string(typed.integer);
     } else if (typed.real_allowed) {
         Text<24> shown;
         REASHW(shown, typed.real);
         last_value = shown.str();
-        last_value_logged = journal_real(typed.real);
     } else if (typed.text_allowed) {
         last_value = typed.text;
-        last_value_logged = journal_form(typed.text);
     }
 
     std::string default_text = "?";
@@ -315,8 +311,10 @@ void NXTALT(int& ialt, int idef, TextIn prompt, TextsIn alternatives, int n) {
             answer = default_index;
             if (default_index > 0) {
                 FULLOG(default_text);
+            } else if (typed.real_allowed) {
+                log_full(journal_real(typed.real));
             } else {
-                log_full(last_value_logged);
+                log_default(last_value);
             }
         };
     }

@@ -209,7 +209,7 @@ void GETPAR(TextIn prompt, bool& help) {
     if (on_new_line) start_line(next_line(prompt));
     read_item(help);
     if (!s.going_on) return;
-    s.accepted.back().starts_typed_line = on_new_line && s.line_kept_small_letters;
+    s.accepted.back().starts_line = on_new_line && s.line_kept_small_letters;
     keep_journal_lines_short();
 }
 
@@ -280,6 +280,16 @@ void log_full(std::string text) {
     if (s.accepted.empty()) s.accepted.emplace_back();
     s.accepted.back().text = std::move(text);
     keep_journal_lines_short();
+}
+
+void log_default(std::string_view value) {
+    CommandLanguage& s = command_language();
+    const bool small_letters = StrUpperDup(value) != value;
+    // A line read in capitals cannot hold this text: the replay takes the default again.
+    log_full(small_letters && s.upper_case ? "" : journal_form(value));
+    AcceptedItem& item = s.accepted.back();
+    if (item.text.empty()) item.separator = ',';
+    item.starts_line = small_letters && !s.upper_case;
 }
 
 void FULLOG(TextIn text) {

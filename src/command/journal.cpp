@@ -30,6 +30,8 @@ std::string joined(std::span<const AcceptedItem> items) {
         if (&item != items.data()) text += item.separator == ',' ? ", " : " ";
         text += item.text;
     }
+    // A comma in front of the first item stands for nothing, so an empty one needs its own.
+    if (!items.empty() && items.front().text.empty()) text.insert(0, ",");
     return text;
 }
 
@@ -42,7 +44,7 @@ void log_items(std::size_t n, bool command_ended_early) {
         std::size_t begin = 0;
         for (std::size_t i = 1; i < n; ++i) {
             // A line is read in capitals or as it stands, as its first question wants it.
-            if (!items[i].starts_typed_line) continue;
+            if (!items[i].starts_line) continue;
             write_journal_line(joined(items.subspan(begin, i - begin)));
             begin = i;
         }

@@ -6,6 +6,7 @@
 #include "command/values.h"
 #include "platform/testing.h"
 #include "services/output/messages.h"
+#include "services/system/options.h"
 #include "services/system/units.h"
 
 #include <gtest/gtest.h>
@@ -23,6 +24,7 @@ public:
         connect_unit(5, "typed", UnitAccess::read_only, UnitForm::text);
         connect_unit(6, "screen", UnitAccess::unknown, UnitForm::text);
         MESSAG(6, 5, 2);
+        ArgParseOne("/NOFORCED-EXIT");
         CMDINI(3, 999999, 5, 6);
         connect_unit(80, "run.JNL", UnitAccess::unknown, UnitForm::text);
         JNLSET(80);

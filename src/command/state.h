@@ -11,9 +11,9 @@ namespace quav {
 
 /// One accepted item as the journal will hold it.
 struct AcceptedItem {
-    char separator = ' ';           ///< the blank or comma in front
-    std::string text;               ///< the full word, or what was typed, with its quotes
-    bool starts_typed_line = false; ///< first of a line whose small letters were kept
+    char separator = ' ';     ///< the blank or comma in front
+    std::string text;         ///< the full word, or what was typed, with its quotes
+    bool starts_line = false; ///< in the journal: on the line before, its small letters would be lost
 };
 
 /// What the next `NXTALT` takes beside its alternatives, and what was typed last instead of one.
@@ -77,6 +77,8 @@ CommandLanguage& command_language();
 std::string journal_form(std::string_view value);
 /// Replaces the current item by a text that needs no quotes.
 void log_full(std::string text);
+/// Replaces the current item by a default text that was accepted.
+void log_default(std::string_view value);
 /// Takes the current item out of what the journal will receive.
 void drop_item();
 /// The accepted input as one text.

@@ -157,7 +157,7 @@ void NXTTXT(TextOut text, int& n, TextIn default_text, TextIn prompt) {
         question.take_default = [&] {
             text = value;
             n = static_cast<int>(value.size());
-            log_full(journal_form(value));
+            log_default(value);
         };
     }
     question.explain = [](const std::optional<std::string>&) {
