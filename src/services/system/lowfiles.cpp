@@ -66,6 +66,10 @@ int FDWRIT(int descriptor, std::string_view characters) {
     return n;
 }
 
+bool write_failed(int descriptor) {
+    return state.incomplete.contains(descriptor == 0 ? STDOUT_FILENO : descriptor);
+}
+
 int FDREAD(int descriptor, std::span<std::int32_t> characters, int maximum) {
     if (descriptor == 1) descriptor = STDIN_FILENO;
     maximum = std::min(maximum, static_cast<int>(characters.size()));

@@ -16,6 +16,8 @@ int FDOPEN(TextIn name, int n);
 int FDWRIT(int descriptor, std::span<const std::int32_t> characters, int n);
 /// The same for characters.
 int FDWRIT(int descriptor, std::string_view characters);
+/// Whether a write to the descriptor has failed since it was opened.
+bool write_failed(int descriptor);
 /// Reads up to the next line feed, stores at most `maximum` characters and returns their number; 1 stands for
 /// standard input.
 int FDREAD(int descriptor, std::span<std::int32_t> characters, int maximum);
