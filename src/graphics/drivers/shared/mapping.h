@@ -1,0 +1,37 @@
+#pragma once
+#include "graphics/kernel/device.h"
+
+namespace quav {
+
+/// From window coordinates through the viewport to a device's own units, `scale` of them to the NDC unit.
+class DeviceMapping {
+public:
+    explicit DeviceMapping(float scale) : scale_(scale) { compute(); }
+    void set_viewport(const Box& viewport) {
+        viewport_ = viewport;
+        compute();
+    }
+    void set_window(const Box& window) {
+        window_ = window;
+        compute();
+    }
+    float scale() const { return scale_; }
+    Point operator()(const Point& p) const { return {ax_ * p.x + bx_, ay_ * p.y + by_, 0}; }
+
+private:
+    void compute() {
+        ax_ = viewport_[0].extent / window_[0].extent * scale_;
+        ay_ = viewport_[1].extent / window_[1].extent * scale_;
+        bx_ = viewport_[0].centre * scale_ - window_[0].centre * ax_;
+        by_ = viewport_[1].centre * scale_ - window_[1].centre * ay_;
+    }
+    float scale_;
+    Box viewport_{};
+    Box window_{};
+    float ax_ = 0;
+    float ay_ = 0;
+    float bx_ = 0;
+    float by_ = 0;
+};
+
+} // namespace quav
