@@ -82,6 +82,8 @@ constexpr Action table[] = {
     {"QUAV+CHNG+MAT", CHGMTR},
 };
 
+std::function<void(TextIn)> stand_in;
+
 const std::vector<Text<40>>& names() {
     static const std::vector<Text<40>> list = [] {
         std::vector<Text<40>> texts;
@@ -97,7 +99,12 @@ std::span<const Action> actions() {
     return table;
 }
 
+void stand_in_for_actions(std::function<void(TextIn name)> routine) {
+    stand_in = std::move(routine);
+}
+
 void APMAIN(TextIn name) {
+    if (stand_in) return stand_in(name);
     const int chosen = MATALT(name, names(), static_cast<int>(names().size()));
     const std::string shown(Text<40>(name).view());
     if (chosen < 0) {

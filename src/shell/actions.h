@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <functional>
 #include <span>
 #include <string_view>
 
@@ -18,5 +19,9 @@ std::span<const Action> actions();
 
 /// Runs the action of a name, which may be abbreviated. Errors are told to the user.
 void APMAIN(TextIn name);
+
+/// A routine that is called in place of every action, so that a dialogue can be tested without them; an empty one
+/// ends that.
+void stand_in_for_actions(std::function<void(TextIn name)> routine);
 
 } // namespace quav
