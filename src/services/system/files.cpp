@@ -107,6 +107,10 @@ void FILOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
                           word.record_length);
 }
 
+int set_aside(TextIn file) {
+    return set_aside(real_name(file.view()), false);
+}
+
 void FILCLS(int unit, int& iostat) {
     iostat = close_unit(unit);
 }

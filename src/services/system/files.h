@@ -23,6 +23,8 @@ std::string file_name(TextIn directory, TextIn name, TextIn extension);
 /// first move an existing file to its name with ".bak" behind. Form "FORMATTED" or "UNFORMATTED", with "=" and a
 /// record length if wanted. Lines are then read and written through units.h.
 void FILOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn status, TextIn form, int& iostat);
+/// What "NEW" does with an existing file, for those that create theirs in another way. Devices stay where they are.
+int set_aside(TextIn file);
 /// Closes a unit; the status also tells of a write that failed earlier.
 void FILCLS(int unit, int& iostat);
 /// Renames a file, replacing an existing one: 0, 1 when there is no old file, -1 failed, -2 a name too long for the
