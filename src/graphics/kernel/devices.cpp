@@ -1,6 +1,7 @@
 #include "graphics/kernel/frame.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/kernel/state.h"
+#include "services/system/files.h"
 #include "services/system/lowfiles.h"
 
 #include <algorithm>
@@ -196,7 +197,7 @@ int G1OPNF(int type, TextIn name) {
         return 99;
     }
     const TextIn file = name.trimmed();
-    return FDOPEN(file, file.length());
+    return set_aside(file) == 0 ? FDOPEN(file, file.length()) : -1;
 }
 
 } // namespace quav

@@ -174,7 +174,9 @@ TEST_F(Page, HasImages) {
 TEST_F(Page, IsOneOfSeveralInADocument) {
     enter_drivers();
     VELK();
+    quav::testing::write_file("my plot.PS", "last week's");
     const int descriptor = G1OPNF(90, "my plot.PS");
+    EXPECT_EQ(content("my plot.PS.bak"), "last week's");
     NITOPT(std::array{descriptor, 0, 1}, 3);
     NITDEV(90);
     std::array<float, 7> reals{};
