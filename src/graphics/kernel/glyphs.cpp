@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 
 namespace quav {
 
@@ -39,6 +38,21 @@ Face read_face(std::string_view file) {
     return face;
 }
 
+/// The same strokes in the middle of equal cells, narrowed where they are too wide.
+Face fitted(Face face) {
+    for (Glyph& glyph : face) {
+        if (glyph.strokes.empty()) continue;
+        const auto [left, right] = std::minmax_element(glyph.strokes.begin(), glyph.strokes.end(),
+                                                       [](const auto& a, const auto& b) { return a.x < b.x; });
+        const float from = left->x;
+        const float width = right->x - from;
+        const float scale = std::min(1.0F, cell_width / std::max(width, 1.0F));
+        for (Glyph::Stroke& stroke : glyph.strokes)
+            stroke.x = (stroke.x - from) * scale + (cell_width - width * scale) / 2;
+    }
+    return face;
+}
+
 /// The character that stands for a code from 160 on in a face that has only the first 128.
 int plain_code(int code) {
     constexpr std::string_view plain = " !cLoY|S\"ca<--R-o+23'uP.,1o>///?"
@@ -52,28 +66,12 @@ int plain_code(int code) {
 } // namespace
 
 const Glyph& stroke_glyph(int font, int code) {
-    static std::array<Face, std::size(font_files)> faces;
-    constexpr int degree_sign = 176;
-    if (code == degree_sign) {
-        font = 1;
-        code = ring;
-    }
-    const std::size_t file = static_cast<std::size_t>(std::clamp(font, 1, static_cast<int>(faces.size())) - 1);
-    if (faces[file][0].width == 0) faces[file] = read_face(font_files[file]);
-    return faces[file][static_cast<std::size_t>(plain_code(code & 255) - blank)];
-}
-
-Glyph cell_glyph(int code) {
-    constexpr float cell = 14; // the width of an H
-    Glyph glyph = stroke_glyph(1, code);
-    if (glyph.strokes.empty()) return glyph;
-    const auto [left, right] = std::minmax_element(glyph.strokes.begin(), glyph.strokes.end(),
-                                                   [](const auto& a, const auto& b) { return a.x < b.x; });
-    const float from = left->x;
-    const float width = right->x - from;
-    const float scale = std::min(1.0F, cell / std::max(width, 1.0F));
-    for (Glyph::Stroke& stroke : glyph.strokes) stroke.x = (stroke.x - from) * scale + (cell - width * scale) / 2;
-    return glyph;
+    static std::array<Face, std::size(font_files) + 1> faces;
+    constexpr int degree_sign = 176; // the other faces have something else there
+    const std::size_t number = code == degree_sign && font > 1 ? 1 : static_cast<std::size_t>(std::clamp(font, 0, 7));
+    Face& face = faces[number];
+    if (face[0].width == 0) face = number == 0 ? fitted(read_face(font_files[0])) : read_face(font_files[number - 1]);
+    return face[static_cast<std::size_t>((code == degree_sign ? ring : plain_code(code & 255)) - blank)];
 }
 
 int national_code(int code, int language) {

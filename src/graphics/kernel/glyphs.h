@@ -15,10 +15,10 @@ struct Glyph {
     std::vector<Stroke> strokes;
 };
 
-/// A character of stroke font 1 to 7 by its ISO-Latin-1 code. A letter with an accent is drawn without it.
+/// A character of stroke font 0 to 7 by its ISO-Latin-1 code. A letter with an accent is drawn without it. The
+/// characters of font 0 are fitted into equal cells, `cell_width` wide.
 const Glyph& stroke_glyph(int font, int code);
-/// The same strokes fitted to a cell 14 wide, for texts whose characters are all equally wide.
-Glyph cell_glyph(int code);
+constexpr float cell_width = 14;
 
 /// What a national character set has in place of brackets, braces and the like; other codes stay.
 int national_code(int code, int language);

@@ -206,13 +206,9 @@ void G1STXT(std::string_view characters) {
     // A text wholly inside needs no clipping stroke by stroke.
     const bool clipping = kernel().clipping;
     if (seen == Visibility::whole) kernel().clipping = false;
-    for (const char c : characters) {
-        if (t.font == 0)
-            stroke(cell_glyph(code_of(c)), t.width * t.advance / 14, t.height * t.pitch / grid, t.advance);
-        else
-            stroke(stroke_glyph(t.font, code_of(c)), t.width * t.advance / (grid * font_capital_width),
-                   t.height * t.pitch / grid, advance_of(c));
-    }
+    const float x_unit = t.width * t.advance / (t.font == 0 ? cell_width : grid * font_capital_width);
+    for (const char c : characters)
+        stroke(stroke_glyph(t.font, code_of(c)), x_unit, t.height * t.pitch / grid, advance_of(c));
     kernel().user.x += length;
     kernel().clipping = clipping;
 }
