@@ -307,7 +307,9 @@ void PUTTXT(TextIn text) {
     const std::string_view trimmed = text.trimmed();
     if (trimmed.empty()) return;
     const std::string_view word = trimmed.substr(trimmed.find_first_not_of(' '));
-    command_language().accepted.push_back({' ', journal_form(word.substr(0, word.find(' '))), false});
+    CommandLanguage& s = command_language();
+    s.accepted.push_back({' ', journal_form(word.substr(0, word.find(' '))), false});
+    s.may_take_back = true;
     keep_journal_lines_short();
 }
 

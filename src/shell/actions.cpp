@@ -99,6 +99,11 @@ std::span<const Action> actions() {
     return table;
 }
 
+void tell_not_implemented(TextIn what) {
+    MSGPUT("MIRTO-QUAVERTON; " + std::string(Text<40>(what).view()) + ", Feature is not implemented.");
+    MSGUSE(2);
+}
+
 void stand_in_for_actions(std::function<void(TextIn name)> routine) {
     stand_in = std::move(routine);
 }
@@ -106,19 +111,14 @@ void stand_in_for_actions(std::function<void(TextIn name)> routine) {
 void APMAIN(TextIn name) {
     if (stand_in) return stand_in(name);
     const int chosen = MATALT(name, names(), static_cast<int>(names().size()));
-    const std::string shown(Text<40>(name).view());
     if (chosen < 0) {
-        MSGPUT("Mirto-QUAVERTON; " + shown + ", Programming error");
+        MSGPUT("Mirto-QUAVERTON; " + std::string(Text<40>(name).view()) + ", Programming error");
         MSGPUT("Main callback routine APMAIN in error.");
         MSGUSE(2);
         return;
     }
     const Action* const action = chosen > 0 ? &table[chosen - 1] : nullptr;
-    if (action == nullptr || action->run == nullptr) {
-        MSGPUT("MIRTO-QUAVERTON; " + shown + ", Feature is not implemented.");
-        MSGUSE(2);
-        return;
-    }
+    if (action == nullptr || action->run == nullptr) return tell_not_implemented(name);
     bool picture_window = false;
     if (action->draws) PGSWAP("SWAP-TO-GRAPH", picture_window);
     action->run();

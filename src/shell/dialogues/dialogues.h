@@ -21,6 +21,9 @@ void MCVIEW(); ///< VIEW
 /// SET. The unit of the command input file is negative while none is open.
 void MCSET(int& command_unit);
 
+/// Checks the name of a new object: status -1 when it is empty or would be taken for ALL or ASSEMBLY.
+void NAMCHK(TextIn name, int& status);
+
 /// Asks for a file's prefix and name; what the caller passes is the default. "DFLOFF" stands for no default.
 void ASKFIL(TextIn kind, TextOut prefix, TextOut name);
 

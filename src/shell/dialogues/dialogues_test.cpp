@@ -85,3 +85,27 @@ TEST(SetDialogue, GivesFilesAndSettings) {
     EXPECT_TRUE(shows(set.screen(), "602:FILE NOT FOUND"));
     EXPECT_TRUE(shows(set.screen(), "Command input file: NOTHING.JNL"));
 }
+
+TEST(ScopeDialogue, GivesElementsAndSavesAScope) {
+    Dialogue scope({"SCOPE", "CONFIRM", "APPREM", "SETNAM", "SETTXT", "ITYPE", "INDEX", "IELF", "IELL", "IELS",
+                    "ELMSET", "IHREF", "IINOD", "IENOD"});
+    EXPECT_EQ(scope.run(MCSCOP, "elem incl group 2 1 10 20\n\n"),
+              Answers{"QUAV+SCOPE+MODF SCOPE=INCLUDE APPREM=GROUP ITYPE=2 INDEX=1 IELF=10 IELL=20 IELS=1"});
+    EXPECT_EQ(scope.run(MCSCOP, "elem excl set deck\n"),
+              Answers{"QUAV+SCOPE+MODF SCOPE=EXCLUDE APPREM=SET ELMSET=DECK"});
+    EXPECT_EQ(scope.run(MCSCOP, "elem conf comp\n"), Answers{"QUAV+SCOPE+CONF SCOPE=CONFIRM CONFIRM=COMPLEMENT"});
+    EXPECT_EQ(scope.run(MCSCOP, "elem save\nall\nfore\n'Fore ship'\n"),
+              Answers{"QUAV+SCOPE+SAVE SCOPE=SAVE SETNAM=FORE SETTXT=Fore ship"});
+
+    scope.answer("QUAV+NOD+EXT+INT", [] {
+        int node = 0;
+        int status = 0;
+        XSGINT("IENOD", node, status);
+        TBRSET();
+        XSPINT("IHREF", 7, status);
+        XSPINT("IINOD", node + 100, status);
+    });
+    EXPECT_EQ(scope.run(MCSCOP, "elem incl plane 3 1 11\n\n\n12\n4 2 13\n").back(),
+              "QUAV+SCOPE+MODF SCOPE=INCLUDE APPREM=NODE-PLANE ITYPE=3 3 4 INDEX=1 1 2 IHREF=7 7 7 IINOD=111 112 113 "
+              "IENOD=11 12 13");
+}

@@ -131,11 +131,10 @@ void set_plot() {
     if (!choose(last.plot_setting, "Set plot", plot_settings)) return;
     TBRSET();
     put("PLOALT", plot_settings[last.plot_setting - 1]);
-    if (last.plot_setting == plot_file) {
-        if (!ask_file("Plot file", last.plot)) return;
-        put("PLOPFX", last.plot.prefix);
-        put("PLONAM", last.plot.name);
-    }
+    if (last.plot_setting != plot_file) return tell_not_implemented("SET PLOT");
+    if (!ask_file("Plot file", last.plot)) return;
+    put("PLOPFX", last.plot.prefix);
+    put("PLONAM", last.plot.name);
     APMAIN("MIRT+SET+PLO");
 }
 
@@ -191,17 +190,16 @@ void set_display() {
     if (!choose(setting, "SET DISPLAY", display_settings)) return;
     TBRSET();
     put("DISPLAY", display_settings[setting - 1]);
-    if (setting == workstation_window) {
-        static const TextIn prompts[] = {
-            "X-coordinate of LEFT window border [0,120]", "X-coordinate of RIGHT window border [0,120]",
-            "Y-coordinate of BOTTOM window border [0,100]", "Y-coordinate of TOP window border [0,100]"};
-        static const TextIn keys[] = {"LEFT", "RIGHT", "BOTTOM", "TOP"};
-        for (std::size_t i = 0; i < 4; ++i) {
-            NXTINT(last.borders[i], last.borders[i], prompts[i]);
-            if (TRMNAT()) return;
-            int ignored = 0;
-            XSPINT(keys[i], last.borders[i], ignored);
-        }
+    if (setting == device) return tell_not_implemented("SET DISPLAY DEVICE");
+    static const TextIn prompts[] = {
+        "X-coordinate of LEFT window border [0,120]", "X-coordinate of RIGHT window border [0,120]",
+        "Y-coordinate of BOTTOM window border [0,100]", "Y-coordinate of TOP window border [0,100]"};
+    static const TextIn keys[] = {"LEFT", "RIGHT", "BOTTOM", "TOP"};
+    for (std::size_t i = 0; i < 4; ++i) {
+        NXTINT(last.borders[i], last.borders[i], prompts[i]);
+        if (TRMNAT()) return;
+        int ignored = 0;
+        XSPINT(keys[i], last.borders[i], ignored);
     }
     APMAIN("MIRT+SET+DIS");
 }

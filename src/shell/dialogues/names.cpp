@@ -1,0 +1,29 @@
+#include "command/alternatives.h"
+#include "services/output/messages.h"
+#include "shell/dialogues/dialogues.h"
+
+namespace quav {
+
+void NAMCHK(TextIn name, int& status) {
+    static const Text<20> reserved[] = {"ALL", "ASSEMBLY"};
+    status = -1;
+    if (name.blank()) {
+        MSGPUT("Zero length <NAME> specified.");
+        MSGUSE(1);
+    } else if (MATALT(name, reserved, 2) > 0) {
+        MSGPUT("Illegal or ambiguous <NAME> specification.");
+        MSGPUT("NAME must not be one of:");
+        MSGUSE(1);
+        for (const Text<20>& word : reserved) {
+            MSGPUT("      " + word.str());
+            MSGUSE(0);
+        }
+    } else {
+        status = 0;
+        return;
+    }
+    MSGPUT("Please re-specify <NAME>.");
+    MSGUSE(0);
+}
+
+} // namespace quav
