@@ -182,6 +182,7 @@ void allocate(Directory& directory, std::int64_t words, int& size, int& IAREC, i
 
     const int next = control.next_word;
     const int used_in_page = next % page_words;
+    if (used_in_page != 0) directory.word(static_cast<std::uint32_t>(next) - 1); // read while its blocks still fill it
     int first = next;
     if (used_in_page == 0 || used_in_page + n > page_words) {
         first = (next + page_words - 1) / page_words * page_words;
