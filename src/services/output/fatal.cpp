@@ -45,7 +45,8 @@ void EXITST(int status) {
         state.work.pop_back();
         work();
     }
-    close_units();
+    // A run that could not write all its files has failed, whatever the caller thinks of it.
+    if (close_units() != 0 && state.exit_status == 0) state.exit_status = 1;
     SYSXIT(state.exit_status);
 }
 

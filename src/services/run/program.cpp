@@ -1,13 +1,11 @@
 #include "services/run/program.h"
 
-#include "services/output/boxes.h"
 #include "services/output/fatal.h"
 #include "services/run/journals.h"
 #include "services/system/files.h"
 #include "services/system/identity.h"
 #include "services/system/settings.h"
 #include "services/system/units.h"
-#include "services/text/iotext.h"
 
 #include <array>
 #include <string>
@@ -54,18 +52,12 @@ void PRGEND(TextIn) {
     int input = 0;
     int output = 0;
     WLKUNI(2, input, output);
-    const std::string log = unit_file(output);
+    if (write_failure(output) != 0) EXITST(1); // which tells of the incomplete log
     int iostat = 0;
     PRTCLS(output, iostat);
     Text<80> input_file;
     SETTNG("GET", "INPFILE", input_file);
-    int ignored = 0;
-    if (!input_file.blank()) FILCLS(input, ignored);
-    if (iostat == 0) return;
-    Text<72> reason;
-    IOSTXT(iostat, reason);
-    WINBOX(box_error, "The log file is not complete: " + log + ", " + reason.str());
-    EXITST(1);
+    if (!input_file.blank()) FILCLS(input, iostat);
 }
 
 void SCRNLN(int& lines) {

@@ -23,7 +23,7 @@ void QVPRID(TextOut name, TextOut title, TextOut version, TextOut text4, TextOut
 /// that cannot be opened ends the run.
 void PRGSTA(TextIn name, TextIn title, TextIn program_id, TextIn implementation_update, TextIn special_notes,
             TextIn release_date, TextIn header, bool& go);
-/// Closes a run: its output unit and its command input file.
+/// Closes a run: its output unit and its command input file. A log that could not be written ends it with status 1.
 void PRGEND(TextIn name);
 
 /// The lines of the terminal's screen; 0 when unknown.

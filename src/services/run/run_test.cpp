@@ -1,6 +1,7 @@
 #include "services/run/program.h"
 
 #include "platform/testing.h"
+#include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/output/pages.h"
 #include "services/run/journals.h"
@@ -209,7 +210,7 @@ TEST(Run, FilesThatCannotBeOpenedOrWrittenEndTheRunWithAMessage) {
         {"OUTNAME", "no/log", "Error opening no/log\n.*602:FILE NOT FOUND"},
         {"OUTNAME", long_name, "Error opening n{300}\n"},
         {"INPNAME", "missing.jnl", "Error opening missing.jnl\n.*602:FILE NOT FOUND"},
-        {"OUTNAME", "/dev/full", "The log file is not complete: /dev/full.*608:NO SPACE LEFT ON DEVICE"},
+        {"OUTNAME", "/dev/full", "Not completely written: /dev/full.*608:NO SPACE LEFT ON DEVICE"},
     };
     for (const auto& c : cases) {
         SETTNG("PUT", "OUTNAME", "NOOPEN");
@@ -224,6 +225,14 @@ TEST(Run, FilesThatCannotBeOpenedOrWrittenEndTheRunWithAMessage) {
             ::testing::ExitedWithCode(1), c.message)
             << c.file;
     }
+
+    EXPECT_EXIT(
+        {
+            connect_unit(90, "/dev/full", UnitAccess::create, UnitForm::text);
+            write_line(90, "a table");
+            EXITST(0);
+        },
+        ::testing::ExitedWithCode(1), "Not completely written: /dev/full");
 
     int iostat = 0;
     JNLOPN(80, "", "/dev/full", "", "NEW", iostat);

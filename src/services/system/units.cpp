@@ -2,7 +2,9 @@
 
 #include "platform/characters.h"
 #include "platform/filenames.h"
+#include "services/output/boxes.h"
 #include "services/system/blockfile.h"
+#include "services/text/iotext.h"
 
 #include <cerrno>
 #include <climits>
@@ -15,6 +17,7 @@
 #include <set>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <utility>
 
 namespace quav {
 namespace {
@@ -271,13 +274,22 @@ int close_unit(int unit) {
 
 int close_units() {
     int first = 0;
+    const auto tell = [&](const std::string& file, int status) {
+        if (status == 0) return;
+        note(first, status);
+        Text<72> reason;
+        IOSTXT(status, reason);
+        WINBOX(box_error, "Not completely written: " + file + ", " + reason.str());
+    };
     while (!table.units.empty()) {
-        const int status = close_unit(table.units.begin()->first);
-        if (first == 0) first = status;
+        const int unit = table.units.begin()->first;
+        const std::string file = unit_file(unit);
+        tell(file.empty() ? "a scratch file" : file, close_unit(unit));
     }
     if (table.line_open) show("", true);
     if (std::fflush(stdout) != 0) note(table.failure, last_error());
-    return first != 0 ? first : table.failure;
+    tell("standard output", std::exchange(table.failure, 0));
+    return first;
 }
 
 bool unit_is_open(int unit) {

@@ -27,8 +27,8 @@ int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm fo
 /// Closes the unit. The status is that of the unit's first failed write, if any: data may be missing in the file.
 /// Units 5 and 6 then stand for standard input and output again.
 int close_unit(int unit);
-/// Closes every unit, the last act of a run. The status is that of the first failed write on any of them, standard
-/// output included.
+/// Closes every unit, the last act of a run, and names to the user each file that could not be written completely,
+/// standard output included. The status is the first such failure.
 int close_units();
 
 bool unit_is_open(int unit);
