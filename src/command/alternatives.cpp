@@ -18,7 +18,6 @@ namespace quav {
 
 namespace {
 
-using CommandWord = Text<60>;
 constexpr std::size_t max_commands = 50;
 
 enum class Match { none, weak, strong, exact };
@@ -108,6 +107,58 @@ void run_help() {
     s.logging = logging;
 }
 
+/// The main commands in capitals, with HELP behind them when the menu has items.
+struct CommandTable {
+    std::vector<Text<60>> words;
+    int help_entry = 0;
+
+    CommandTable(TextsIn commands, int n) {
+        for (int i = 0; i < count_of(commands, n) && words.size() < max_commands; ++i) {
+            words.emplace_back(StrUpperDup(commands[static_cast<std::size_t>(i)].view()));
+            if (words.back() == "HELP") help_entry = count();
+        }
+        if (help_entry > 0 || words.size() >= max_commands || !help_menu_has_items()) return;
+        words.emplace_back("HELP");
+        help_entry = count();
+    }
+    int count() const { return static_cast<int>(words.size()); }
+    const Text<60>& operator[](int entry) const { return words[static_cast<std::size_t>(entry - 1)]; }
+    bool is_exit(int entry) const { return (*this)[entry].sub(1, 4) == "EXIT"; }
+    /// 0 when there is none.
+    int exit_entry() const {
+        int entry = count();
+        while (entry > 0 && !is_exit(entry)) --entry;
+        return entry;
+    }
+};
+
+/// The command that the item read last selects; 0 when it is none, which the user has been told.
+int choose_command(const CommandTable& table, bool help) {
+    const std::string word(ITEM().view());
+    if (TextIn(word).blank()) {
+        drop_item();
+        return 0;
+    }
+    if (help) {
+        list(table.words, table.count(), std::string_view(word).substr(0, word.size() - 1), 5);
+        NEWTRY(1);
+        return 0;
+    }
+    int chosen = MATALT(word, table.words, table.count());
+    if (chosen > 0 && table.is_exit(chosen) && !StrEqualNoCase(TextIn(word).trimmed(), "EXIT")) {
+        MSGPUT("EXIT command may not be abbreviated");
+        MSGUSE(1);
+        chosen = 0;
+    }
+    if (chosen <= 0) {
+        NEWTRY(1);
+        MSGLIN(refused(word, chosen < 0 ? "NOT UNIQUE COMMAND" : "ILLEGAL COMMAND"));
+        return 0;
+    }
+    FULLOG(table[chosen]);
+    return chosen;
+}
+
 } // namespace
 
 int MATALT(TextIn word, TextsIn alternatives, int n) {
@@ -142,19 +193,8 @@ void PRMTXT(TextOut out, int& length, TextIn prompt, TextIn default_text, bool d
 
 void NXTCOM(int& icom, TextIn prompt, TextsIn commands, int n) {
     CommandLanguage& s = command_language();
+    const CommandTable table(commands, n);
     icom = 0;
-    std::vector<CommandWord> table;
-    int help_entry = 0;
-    for (int i = 0; i < count_of(commands, n) && table.size() < max_commands; ++i) {
-        table.emplace_back(StrUpperDup(commands[static_cast<std::size_t>(i)].view()));
-        if (table.back() == "HELP") help_entry = i + 1;
-    }
-    if (help_entry == 0 && table.size() < max_commands && help_menu_has_items()) {
-        table.emplace_back("HELP");
-        help_entry = static_cast<int>(table.size());
-    }
-    const int count = static_cast<int>(table.size());
-
     while (true) {
         report_abort_request(); // pressed while the previous command worked
         if (s.commands_left == 0) {
@@ -163,68 +203,37 @@ void NXTCOM(int& icom, TextIn prompt, TextsIn commands, int n) {
             --s.commands_left;
         }
         STALIN("#", " ", " ");
-        QSTALT(s.input_unit, table, count, " ", -1, false, true);
-        s.new_line = true;
+        QSTALT(s.input_unit, table.words, table.count(), " ", -1, false, true);
         // A dialogue that gave up after refusing an answer has ended its command early, too.
         if (!s.may_take_back) s.going_on = false;
         LOGCOM();
         s.command_continues = false;
         s.going_on = true;
         s.ready = true;
-        if (INTRAC() && FRCEXT(" ")) {
-            for (int i = 1; i <= count; ++i) {
-                if (table[static_cast<std::size_t>(i - 1)].view().substr(0, 4) != "EXIT") continue;
-                icom = i;
-                MSGLIN("     PROGRAM EXIT REQUESTED FROM COMMAND LINE");
-                return;
-            }
+        if (INTRAC() && FRCEXT(" ") && table.exit_entry() > 0) {
+            icom = table.exit_entry();
+            MSGLIN("     PROGRAM EXIT REQUESTED FROM COMMAND LINE");
+            return;
         }
 
+        s.new_line = true;
         s.main_prompt = true;
         bool help = false;
         GETPAR(prompt, help);
         s.main_prompt = false;
         s.new_line = false;
         s.default_on = true;
-        if (!s.going_on) {
-            if (s.end_of_input) {
-                icom = -1;
-                s.going_on = true;
-                MSGLIN("     * FORCED EXIT FROM PROGRAM");
-            }
-            return;
+        if (s.going_on) {
+            icom = choose_command(table, help);
+            s.going_on = icom > 0;
+        } else if (s.end_of_input) {
+            icom = -1;
+            s.going_on = true;
+            MSGLIN("     * FORCED EXIT FROM PROGRAM");
         }
-        s.going_on = false;
-        const std::string word(ITEM().view());
-        if (TextIn(word).blank()) {
-            drop_item();
-            return;
-        }
-        if (help) {
-            list(table, count, std::string_view(word).substr(0, word.size() - 1), 5);
-            NEWTRY(1);
-            return;
-        }
-        int chosen = MATALT(word, table, count);
-        if (chosen > 0 && table[static_cast<std::size_t>(chosen - 1)].view().substr(0, 4) == "EXIT" &&
-            !StrEqualNoCase(TextIn(word).trimmed(), "EXIT")) {
-            MSGPUT("EXIT command may not be abbreviated");
-            MSGUSE(1);
-            chosen = 0;
-        }
-        if (chosen <= 0) {
-            NEWTRY(1);
-            MSGLIN(refused(word, chosen < 0 ? "NOT UNIQUE COMMAND" : "ILLEGAL COMMAND"));
-            return;
-        }
-        s.going_on = true;
-        if (chosen == help_entry) {
-            run_help();
-            continue;
-        }
-        icom = chosen;
-        FULLOG(table[static_cast<std::size_t>(chosen - 1)]);
-        return;
+        if (icom != table.help_entry || icom == 0) return;
+        icom = 0;
+        run_help();
     }
 }
 
