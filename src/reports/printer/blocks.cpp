@@ -11,6 +11,7 @@ namespace {
 
 constexpr int name_width = 9; // "  UCint ="
 constexpr int longest_name = 7;
+constexpr int value_width = 10;
 constexpr std::size_t maximum_parameters = 100;
 constexpr int maximum_sequence = 36;
 
@@ -92,21 +93,21 @@ void PTBPAR(int number, TextIn name, TextIn, TextIn type, int& status) {
     if (block == nullptr || block->names.size() >= maximum_parameters) return;
     block->names.push_back(name_cell(name));
 
-    const Table* table = printer().table(blocks.table);
+    // The pairs that fit beside each other are defined as far as parameters need them.
     const Printer& state = printer();
-    if (table == nullptr || state.current_device == 0) return;
+    if (state.current_device == 0) return;
     const int device_width = state.devices[static_cast<std::size_t>(state.current_device - 1)].width;
-    const int value_width = type == "I" ? table->integer_width : type == "A" ? table->text_width : table->real.width;
     const int sequence = blocks.first_field + 2 * blocks.pairs;
     const int next_column = blocks.free_column + name_width + value_width + 2;
     if (next_column > device_width || sequence >= maximum_sequence) return;
 
-    const auto define = [&](int field, TextIn head, TextIn field_type, int column) {
+    const auto define = [&](int field, TextIn head, TextIn field_type, int width, int column) {
         if (status == printer_ok) PTDFLD(blocks.table, 1, field, head, "", field_type, status);
+        if (status == printer_ok) PTFFMT(blocks.table, 1, field, width, 0, status);
         if (status == printer_ok) PTFPOS(blocks.table, 1, field, column, status);
     };
-    define(sequence, "Parameter", "A", blocks.free_column);
-    define(sequence + 1, "Value", type, blocks.free_column + name_width + 1);
+    define(sequence, "Parameter", "A", name_width, blocks.free_column);
+    define(sequence + 1, "Value", type, value_width, blocks.free_column + name_width + 1);
     if (status != printer_ok) return;
     blocks.free_column = next_column;
     ++blocks.pairs;

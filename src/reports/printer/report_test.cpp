@@ -220,6 +220,25 @@ TEST_F(Printing, ValuesThatDoNotFitAreStars) {
                            " **** **********  0.000E+00  B\n");
 }
 
+TEST_F(Printing, SeparatesTheFieldsOfADataFile) {
+    int status = 0;
+    int device = 0;
+    PTDDEV("PPDATA", 14, device_separated, device, status);
+    PTDFIL("PPDATA", "", "HULL", status);
+    PTSDEV("PPDATA", device, status);
+    {
+        Report report;
+        report.open({.name = "DATA", .fields = {{"Name", "", "A", 8}, {"Phas", "", "I", 4}, {"UC", "", "F", 6, 2}}});
+        report.put(1, "LC1");
+        report.put(3, 0.5F);
+        report.row();
+    }
+    EXPECT_TRUE(content("HULL.csv")
+                    .ends_with(" Name    ;Phas;  UC\n"
+                               " --------------------\n"
+                               " LC1     ;    ;  0.50\n"));
+}
+
 TEST_F(Printing, AsksAtTheEndOfAScreen) {
     // A person who answers from a terminal.
     const int terminal = posix_openpt(O_RDWR | O_NOCTTY);

@@ -1,5 +1,6 @@
 #include "services/output/boxes.h"
 
+#include "platform/characters.h"
 #include "services/output/messages.h"
 #include "services/system/units.h"
 
@@ -32,7 +33,7 @@ std::string_view caption(int kind) {
 
 void WINBOX(int kind, TextIn text) {
     const std::string_view title = caption(kind);
-    std::cerr << title << (title.empty() ? "" : ": ") << text.trimmed() << std::endl;
+    std::cerr << title << (title.empty() ? "" : ": ") << to_utf8(text.trimmed()) << std::endl;
 }
 
 void MSGWNQ(int& flag) {
