@@ -22,20 +22,6 @@ constexpr int end_of_records = -3;
 constexpr int unknown_mode = -999;
 constexpr int word_bytes = 4;
 
-/// Moves an existing file out of a new one's way, to its name with ".bak" behind. Devices stay where they are.
-/// @param database  the file may be another run's open database, which must keep its name
-int set_aside(const std::string& path, bool database) {
-    struct stat status;
-    if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return 0;
-    const std::string backup = path + ".bak";
-    struct stat older;
-    if (lstat(backup.c_str(), &older) == 0 && (!S_ISREG(older.st_mode) || (older.st_mode & 0222) == 0))
-        return io_read_only; // somebody protects the older backup
-    BlockFile guard;
-    if (database && guard.open(path, BlockFile::Mode::open) == io_read_only) return io_read_only;
-    return std::rename(path.c_str(), backup.c_str()) == 0 ? 0 : io_status(errno);
-}
-
 struct FormWord {
     TextIn form;
     int record_length = 0;
@@ -102,13 +88,22 @@ void FILOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
         iostat = io_bad_keyword;
         return;
     }
-    if (access == UnitAccess::create && (iostat = set_aside(full, false)) != 0) return;
+    if (access == UnitAccess::create && (iostat = set_aside(full)) != 0) return;
     iostat = connect_unit(unit, full, access, word.form == "FORMATTED" ? UnitForm::text : UnitForm::records,
                           word.record_length);
 }
 
 int set_aside(TextIn file) {
-    return set_aside(real_name(file.view()), false);
+    const std::string path = real_name(file.view());
+    struct stat status;
+    if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return 0;
+    const std::string backup = path + ".bak";
+    struct stat older;
+    if (lstat(backup.c_str(), &older) == 0 && (!S_ISREG(older.st_mode) || (older.st_mode & 0222) == 0))
+        return io_read_only; // somebody protects the older backup
+    BlockFile guard;         // an open database must keep its name
+    if (guard.open(path, BlockFile::Mode::open) == io_read_only) return io_read_only;
+    return std::rename(path.c_str(), backup.c_str()) == 0 ? 0 : io_status(errno);
 }
 
 void FILCLS(int unit, int& iostat) {
@@ -128,7 +123,7 @@ void DAOPEN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
         iostat = unit < 0 ? io_bad_unit : io_bad_keyword;
         return;
     }
-    close_unit(unit);
+    if ((iostat = close_unit(unit)) != 0) return;
     using Mode = BlockFile::Mode;
     BlockFile file;
     if (status == "SCRATCH") {
@@ -136,7 +131,7 @@ void DAOPEN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
     } else if (full.empty()) {
         iostat = io_bad_name;
     } else if (status == "NEW") {
-        iostat = set_aside(full, true);
+        iostat = set_aside(full);
         if (iostat == 0) iostat = file.open(full, Mode::create);
     } else if (status == "OLD") {
         iostat = file.open(full, Mode::open);
@@ -195,7 +190,8 @@ void TMPFNM(TextOut name) {
         // Without a folder the name leads nowhere, and opening it fails: never a name that others can guess.
         run_folder.name = folder + "/" + last + std::to_string(10000 + id % 10000).substr(1);
     }
-    name = run_folder.name;
+    // Half a name would be somebody else's file.
+    name = run_folder.name.size() <= static_cast<std::size_t>(name.length()) ? run_folder.name : std::string();
 }
 
 } // namespace quav

@@ -40,7 +40,7 @@ void DARDWR(TextIn mode, int unit, int record_number, std::span<std::int32_t> ar
 void DACLOS(int unit, int& iostat);
 
 /// A name in a folder of this run's own, the same at every call, to which the caller appends. The folder goes with
-/// the run.
+/// the run. Blank when the text has no room for it: pass a `FileName`.
 void TMPFNM(TextOut name);
 
 } // namespace quav

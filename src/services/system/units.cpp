@@ -46,6 +46,7 @@ struct UnitTable {
     std::set<int> shown;
     bool line_open = false; ///< on standard output
     int failure = 0;        ///< on standard output
+    int lost = 0;           ///< the first failure of a unit whose closing nobody asked about
 
     ~UnitTable() { close_units(); }
 };
@@ -177,6 +178,20 @@ int end_open_line(Unit& unit) {
     return std::putc('\n', unit.file) != EOF && std::fflush(unit.file) == 0 ? 0 : note(unit.failure, last_error());
 }
 
+void tell_incomplete(const std::string& file, int status) {
+    if (status == 0) return;
+    note(table.lost, status);
+    Text<72> reason;
+    IOSTXT(status, reason);
+    WINBOX(box_error, "Not completely written: " + file + ", " + reason.str());
+}
+
+/// Closes a unit for a caller that does not look at the status.
+void close_and_tell(int unit) {
+    const std::string file = unit_file(unit);
+    tell_incomplete(file.empty() ? "a scratch file" : file, close_unit(unit));
+}
+
 int read_line_of(std::FILE* file, std::string& line) {
     line.clear();
     int c;
@@ -231,10 +246,7 @@ off_t line_begin(std::FILE* file, off_t position) {
 
 int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm form, int record_length) {
     if (unit < 0) return io_bad_unit;
-    if (Unit* connected = find(unit)) {
-        close(*connected);
-        table.units.erase(unit);
-    }
+    close_and_tell(unit);
     Unit made;
     made.name = real_name(file);
     if (made.name.empty() && access != UnitAccess::scratch) return io_bad_name;
@@ -255,7 +267,7 @@ int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm fo
 
 int connect_blocks(int unit, BlockFile file, std::int64_t record_bytes) {
     if (unit < 0) return io_bad_unit;
-    close_unit(unit);
+    close_and_tell(unit);
     Unit made;
     made.name = file.name();
     made.blocks = std::move(file);
@@ -273,23 +285,11 @@ int close_unit(int unit) {
 }
 
 int close_units() {
-    int first = 0;
-    const auto tell = [&](const std::string& file, int status) {
-        if (status == 0) return;
-        note(first, status);
-        Text<72> reason;
-        IOSTXT(status, reason);
-        WINBOX(box_error, "Not completely written: " + file + ", " + reason.str());
-    };
-    while (!table.units.empty()) {
-        const int unit = table.units.begin()->first;
-        const std::string file = unit_file(unit);
-        tell(file.empty() ? "a scratch file" : file, close_unit(unit));
-    }
+    while (!table.units.empty()) close_and_tell(table.units.begin()->first);
     if (table.line_open) show("", true);
     if (std::fflush(stdout) != 0) note(table.failure, last_error());
-    tell("standard output", std::exchange(table.failure, 0));
-    return first;
+    tell_incomplete("standard output", std::exchange(table.failure, 0));
+    return std::exchange(table.lost, 0);
 }
 
 bool unit_is_open(int unit) {

@@ -104,6 +104,12 @@ TEST(Units, FullDiskAndOtherFailuresAreReportedAndRemembered) {
     ASSERT_EQ(connect_unit(24, "/dev/full", UnitAccess::old, UnitForm::records), 0);
     EXPECT_EQ(write_record(24, bytes_of("lost")), 0); // still in the buffer
     EXPECT_EQ(close_unit(24), io_disk_full);
+    connect_unit(24, "/dev/full", UnitAccess::old, UnitForm::text);
+    write_line(24, "lost");
+    ::testing::internal::CaptureStderr(); // nobody asks about the first file when the unit gets another
+    EXPECT_EQ(connect_unit(24, "/dev/null", UnitAccess::old, UnitForm::text), 0);
+    EXPECT_NE(::testing::internal::GetCapturedStderr().find("Not completely written: /dev/full"), std::string::npos);
+    EXPECT_EQ(close_unit(24), 0);
 
     const TemporaryFolder folder;
     write_file("there", "old");
