@@ -336,4 +336,7 @@ TEST_F(Printing, RefusesWrongDefinitions) {
     EXPECT_EQ(status, 121);
     PTDELT("B", status);
     EXPECT_EQ(status, 0);
+
+    PTDUMP();
+    EXPECT_NE(content("PTDUMP.DMP").find(" Number of tables                         : 4\n"), std::string::npos);
 }
