@@ -1,5 +1,7 @@
 #include "services/math/functions.h"
 
+#include "services/math/integers.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -82,8 +84,7 @@ double random(Arguments x) {
 }
 
 int to_integer(double x) {
-    constexpr double largest = std::numeric_limits<int>::max();
-    return std::isnan(x) ? 0 : static_cast<int>(std::clamp(x, -largest, largest));
+    return truncated_integer(x).value_or(x > 0 ? std::numeric_limits<int>::max() : 0);
 }
 
 double set_seed(Arguments x) {

@@ -1,0 +1,15 @@
+#include "services/math/integers.h"
+
+#include <gtest/gtest.h>
+
+using namespace quav;
+
+TEST(Integers, FromRealsThatAnybodyWrote) {
+    EXPECT_EQ(nearest_integer(2.5), 3);
+    EXPECT_EQ(nearest_integer(-2.5), -3);
+    EXPECT_EQ(truncated_integer(-2.9), -2);
+    EXPECT_EQ(truncated_integer(2147483647.9), 2147483647);
+    EXPECT_EQ(truncated_integer(-2147483648.0), -2147483647 - 1);
+    for (const double wrong : {2147483647.5, 1e30, -1e30, double(INFINITY), std::nan("")})
+        EXPECT_EQ(nearest_integer(wrong), std::nullopt) << wrong;
+}
