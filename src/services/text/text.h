@@ -17,6 +17,10 @@ template <std::size_t N>
 class Text;
 class TextOut;
 
+/// Fills a field from the left: what is missing becomes blank, what is too much is cut. The value may be a part of
+/// the field itself.
+void fill_field(std::span<char> field, std::string_view value);
+
 /// A text that is only read. Made from a literal, a string or any other text.
 class TextIn {
 public:
@@ -73,10 +77,7 @@ public:
     constexpr TextOut(const TextOut&) = default;
 
     const TextOut& operator=(TextIn value) const {
-        const std::size_t n = std::min(field_.size(), value.view().size());
-        std::copy_n(value.view().begin(), n,
-                    field_.begin()); // from the left, so a field may take a later part of itself
-        std::fill(field_.begin() + static_cast<std::ptrdiff_t>(n), field_.end(), ' ');
+        fill_field(field_, value.view());
         return *this;
     }
     const TextOut& operator=(const TextOut& value) const { return *this = TextIn(value); }
@@ -138,6 +139,7 @@ public:
 
 private:
     constexpr void assign(TextIn value) {
+        if (!std::is_constant_evaluated()) return fill_field(field_, value.view());
         const std::size_t n = std::min(N, value.view().size());
         std::copy_n(value.view().begin(), n, field_.begin());
         std::fill(field_.begin() + n, field_.end(), ' ');
