@@ -4,6 +4,7 @@
 // The parameter store: how the arguments of a command reach the routines that carry it out. A dialogue clears the
 // store and puts the answers under short keys, the action gets them. Keys are exact in case and keep the type of
 // their first value. A missing key is silent; every other failure has been shown to the user when a routine returns.
+// Every put and get also drops the message lines that wait in the buffer: get the values first, then build a message.
 
 namespace quav {
 
