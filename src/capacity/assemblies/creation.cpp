@@ -1,15 +1,205 @@
 #include "capacity/assemblies/creation.h"
 
-#include "platform/not_built.h"
+#include "capacity/assemblies/assembly.h"
+#include "capacity/assemblies/derivation.h"
+#include "capacity/assemblies/fields.h"
+#include "database/names.h"
+#include "femodel/resultsfile.h"
+#include "femodel/tolerances.h"
+#include "model/materials.h"
+#include "model/sections/sections.h"
+#include "model/tables/fields.h"
+#include "services/math/geometry.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace quav {
+namespace {
 
-void CRECMA(TextIn) {
-    not_built("CRECMA");
+struct {
+    NamedField name{"CMA.NAME"};
+    NamedField text{"CMA.TEXT"};
+    NamedField reference{"CMA.REF"};
+    NamedField location{"CMA.LOC"};
+    NamedField corners{"CMA.LOC.XYZ"};
+    NamedField lengths{"CMA.LOC.LXY"};
+    NamedField loads{"CMA.LOAD"};
+} fields;
+
+constexpr int failed = -1;
+
+void tell(TextIn text, int severity) {
+    MSGPUT(text);
+    MSGUSE(severity);
 }
 
-void TSTXYZ(const Corners&, float, float, float, TextOut, int&) {
-    not_built("TSTXYZ");
+/// A word from the parameter store; blank when it is missing, which is no word of any step.
+Text<16> stored_word(TextIn key) {
+    Text<16> word;
+    int status = 0;
+    XSGTXT(key, word, status);
+    return word;
+}
+
+template <std::size_t N>
+std::array<float, N> stored_reals(TextIn key) {
+    std::array<float, N> values{};
+    int count = 0;
+    int status = 0;
+    XSGRVC(key, values, N, count, status);
+    return values;
+}
+
+/// Makes the record of a new assembly.
+int create_assembly(TextIn name) {
+    Text<8> type;
+    std::array<float, 1> none{};
+    int status = 0;
+    MANSEC("READ", "ALL", type, 0, 0, none, status); // only tells when there are none: plates need no section
+    MANMAT("READ", "ALL", type, 0, 0, none, status);
+    int record = -1;
+    if (status == 0) {
+        DEFOCR("CMA.NAME", name, record, status);
+        if (status == 1) tell("Capacity Model Assembly already exists.", 1);
+    }
+    if (status != 0) {
+        tell("Capacity Model Assembly could not be created", 0);
+        return failed;
+    }
+    fields.text.put(record, "Dummy text");
+    fields.reference.put(record, stored_word("CMAREF"));
+    return 0;
+}
+
+/// Tells the user when four corners are not quite a rectangle. False: they are none.
+bool is_rectangle(const Corners& P) {
+    constexpr float degrees = 5; // by which a corner may differ from a right angle
+    float length_tolerance = 0, angle_tolerance = 0, parameter_tolerance = 0;
+    GETTOL(length_tolerance, angle_tolerance, parameter_tolerance);
+    const auto refuse = [](TextIn text) {
+        tell(text, 2);
+        return false;
+    };
+    constexpr const char* degenerate = "ERROR: Degenerated rectangle detected.";
+
+    std::array<float, 4> plane{};
+    bool found = false;
+    PLN3PT(P[1], P[2], P[3], length_tolerance, angle_tolerance, found, plane);
+    if (!found) return refuse(degenerate);
+    PLN3PT(P[0], P[1], P[2], length_tolerance, angle_tolerance, found, plane);
+    if (!found) return refuse(degenerate);
+    Point foot{};
+    float gap = 0;
+    float side = 0;
+    PNTPLN(P[3], plane, 3, foot, gap, side);
+    if (gap > length_tolerance) return refuse("ERROR: Rectangle corners do not lie in the same plane.");
+
+    constexpr std::array<std::size_t, 4> opposite_edges[] = {{0, 1, 2, 3}, {0, 3, 1, 2}};
+    for (const auto& [a, b, c, d] : opposite_edges) {
+        float t = 0;
+        float u = 0;
+        int status = 0;
+        LINLIN(P[a], P[b], P[c], P[d], 3, length_tolerance, angle_tolerance, t, u, status);
+        if (status < -1) return refuse(degenerate);
+        const auto within = [](float x) { return x >= 0 && x <= 1; };
+        if (status == 0 && (within(t) || within(u))) return refuse("ERROR: Rectangle edges intersect.");
+    }
+
+    constexpr float pi = std::numbers::pi_v<float>;
+    for (std::size_t i = 0; i < 4; ++i) {
+        const Point& next = P[(i + 1) % 4];
+        const Point& last = P[(i + 3) % 4];
+        float product = 0;
+        for (std::size_t j = 0; j < 3; ++j) product += (next[j] - P[i][j]) * (last[j] - P[i][j]);
+        const float cosine = product / (distance(next, P[i]) * distance(last, P[i]));
+        if (std::abs(std::acos(std::clamp(cosine, -1.0F, 1.0F)) - pi / 2) * 180 / pi <= degrees) continue;
+        tell("WARNING: Rectangle corner angles are distorted.", 1);
+        break;
+    }
+    return true;
+}
+
+/// Stores where an assembly lies.
+int locate_assembly(TextIn name, TextIn method) {
+    const int record = fields.name.find(name);
+    if (record == -1) MSGSYS("CMAPH2");
+    Corners P{};
+    std::array<float, 2> lengths{};
+    if (method == "NODES") {
+        NOVQN();
+        return failed;
+    }
+    if (method == "ARBITRARY") {
+        P = corners_from(stored_reals<12>("P2CXYZ"));
+        if (!is_rectangle(P)) return failed;
+        lengths = {(distance(P[1], P[0]) + distance(P[2], P[3])) / 2,
+                   (distance(P[3], P[0]) + distance(P[2], P[1])) / 2};
+        MSGPUT("Average assembly length, x-direction =");
+        MSGARE(1, lengths[0], "Pretty", 0);
+        MSGPUT("Average assembly length, y-direction =");
+        MSGARE(1, lengths[1], "Pretty", 0);
+        MSGUSE(0);
+    } else if (method == "UNLOCATED") {
+        lengths = stored_reals<2>("P2LXY");
+        const auto [Lx, Ly] = lengths;
+        P = {{{0, 0, 0}, {Lx, 0, 0}, {Lx, Ly, 0}, {0, Ly, 0}}};
+        if (Lx < 0 || Ly < 0) P = {}; // no rectangle either
+        if (!is_rectangle(P)) return failed;
+    } else {
+        MSGSYS("CRECMA");
+    }
+    fields.location.put(record, method);
+    fields.corners.put(record, coordinates_of(P));
+    fields.lengths.put(record, lengths);
+    fields.loads.put(record, 0);
+    return 0;
+}
+
+int define_members(TextIn name, TextIn property) {
+    int status = failed;
+    if (property == "CREBCM") {
+        BCMGEN(name, status);
+        return status;
+    }
+    const Text<16> method = stored_word("METHOD");
+    if (method.blank()) return failed;
+    if (property == "GIRDERS" || property == "GIRDSEC")
+        CMAP3G(name, property, method, status);
+    else if (property == "STIFFENERS" || property == "STFSEC")
+        CMAP3S(name, property, method, status);
+    else if (property == "PLATES")
+        CMAP3P(name, method, status);
+    else if (property == "MATERIALS")
+        CMAP3M(name, method, status);
+    else
+        MSGSYS("CRECMA");
+    return status;
+}
+
+} // namespace
+
+void CRECMA(TextIn phase) {
+    const Text<8> name = stored_word("CMANAM");
+    int result = failed;
+    if (phase == "PHASE1") {
+        if (!name.blank() && TbIsDefined("CMAREF")) result = create_assembly(name);
+    } else if (phase == "PHASE2") {
+        const Text<16> method = stored_word("CMALOC");
+        if (!name.blank() && !method.blank()) result = locate_assembly(name, method);
+    } else if (phase == "PHASE3") {
+        const Text<16> property = stored_word("CMAPRP");
+        if (!name.blank() && !property.blank()) result = define_members(name, property);
+    } else {
+        MSGSYS("CRECMA");
+    }
+    int status = 0;
+    XSPINT("IASTAT", result, status);
+    if (result != 0) tell("Command terminated due to above error.", 1);
 }
 
 } // namespace quav

@@ -1,15 +1,365 @@
 #include "capacity/loads/loads.h"
 
-#include "platform/not_built.h"
+#include "capacity/assemblies/changes.h"
+#include "capacity/assemblies/deletions.h"
+#include "command/alternatives.h"
+#include "command/journal.h"
+#include "command/values.h"
+#include "femodel/resultsfile.h"
+#include "model/resultcases.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
 
 namespace quav {
+namespace {
 
-void CRECML(TextIn) {
-    not_built("CRECML");
+/// The components of a load: five stresses, then the auxiliary values.
+enum Component : std::size_t { fx1, fx2, fy1, fy2, fxy, plat, Mbend, pdfl, pbst, Mbend1, Mbmid, Mbend2, components };
+constexpr std::size_t stresses = 5;
+
+constexpr std::array<Text<8>, components> names = {"fx1",   "fx2",  "fy1",  "fy2",    "fxy",   "plat",
+                                                   "Mbend", "pdfl", "pbst", "Mbend1", "Mbmid", "Mbend2"};
+
+/// What the user is asked for.
+std::vector<Component> components_of(TextIn type) {
+    if (type == "PLT") return {fx1, fx2, fy1, fy2, fxy, plat, pdfl, pbst};
+    if (type == "STF") return {fx1, fy1, fy2, fxy, plat, Mbend, Mbend1, Mbmid, Mbend2};
+    if (type == "GIR") return {fx1, fx2, fy1, fxy, plat, Mbend, Mbend1, Mbmid, Mbend2};
+    if (type == "USP") return {fx1};
+    if (type == "OSP") return {fx1, fy1, fxy, plat};
+    MSGSYS("CMLNMS");
 }
 
-void EDTCML(TextIn, int, int, TextsIn, std::span<float>, std::span<float>, std::span<float>) {
-    not_built("EDTCML");
+/// A load has up to three parts: static, real and imaginary.
+using Values = std::array<float, components>;
+struct Load {
+    int kind = 0; ///< 0 static, 1 complex, 2 both
+    std::array<Values, 3> parts{};
+};
+bool has_part(int kind, std::size_t part) {
+    return part == 0 ? kind != 1 : kind != 0;
+}
+
+struct PartFields {
+    NamedField reduced;
+    NamedField auxiliary;
+    NamedField normal_stresses;
+    NamedField shear_stresses;
+};
+
+struct {
+    NamedField model_name{"BCM.NAME"};
+    NamedField model_type{"BCM.TYP"};
+    NamedField updates{"CML.UPD"};
+    NamedField kind{"CML.CPX"};
+    NamedField edges{"CML.UNR.INT"};
+    NamedField edge_parameters{"CML.UNR.PAR"};
+    NamedField flags{"CML.AUX.FLG"};
+    std::array<PartFields, 3> parts{{
+        {NamedField("CML.RED"), NamedField("CML.AUX.VAL"), NamedField("CML.UNR.SIG"), NamedField("CML.UNR.TAU")},
+        {NamedField("CML.REDR"), NamedField("CML.AUX.VALR"), NamedField("CML.UNR.SIGR"), NamedField("CML.UNR.TAUR")},
+        {NamedField("CML.REDI"), NamedField("CML.AUX.VALI"), NamedField("CML.UNR.SIGI"), NamedField("CML.UNR.TAUI")},
+    }};
+} fields;
+
+Load read_load(int record) {
+    Load load;
+    load.kind = fields.kind.integer(record);
+    for (std::size_t p = 0; p < load.parts.size(); ++p) {
+        if (!has_part(load.kind, p)) continue;
+        const std::vector<float> reduced = fields.parts[p].reduced.reals(record);
+        const std::vector<float> auxiliary = fields.parts[p].auxiliary.reals(record);
+        std::copy_n(reduced.begin(), std::min(reduced.size(), stresses), load.parts[p].begin());
+        std::copy_n(auxiliary.begin(), std::min(auxiliary.size(), components - stresses),
+                    load.parts[p].begin() + stresses);
+    }
+    return load;
+}
+
+void write_load(int record, const Load& load) {
+    std::array<int, components - stresses> flags{};
+    for (std::size_t p = 0; p < load.parts.size(); ++p) {
+        if (!has_part(load.kind, p)) continue;
+        const std::span<const float> values = load.parts[p];
+        const std::span<const float> auxiliary = values.subspan(stresses);
+        fields.parts[p].reduced.put(record, values.first(stresses));
+        fields.parts[p].auxiliary.put(record, auxiliary);
+        for (std::size_t i = 0; i < flags.size(); ++i)
+            if (auxiliary[i] != 0) flags[i] = 1;
+    }
+    fields.flags.put(record, flags);
+}
+
+/// Stresses along the four edges, as FE stresses would have given the load: one value at each end of an edge.
+void write_edge_stresses(int record, const Load& load) {
+    fields.edges.put(record, std::array{4, 2, 2, 2, 2});
+    fields.edge_parameters.put(record, std::array{0.0F, 1.0F, 0.0F, 1.0F, 0.0F, 1.0F, 0.0F, 1.0F});
+    for (std::size_t p = 0; p < load.parts.size(); ++p) {
+        if (!has_part(load.kind, p)) continue;
+        const Values& v = load.parts[p];
+        fields.parts[p].normal_stresses.put(record,
+                                            std::array{v[fy1], v[fy2], v[fx1], v[fx2], v[fy2], v[fy1], v[fx2], v[fx1]});
+        std::array<float, 8> shear;
+        shear.fill(v[fxy]);
+        fields.parts[p].shear_stresses.put(record, shear);
+    }
+}
+
+/// What the dialogue returns: names of components, and for each part a value of each.
+struct Edited {
+    int kind = 0;
+    std::vector<Text<8>> names;
+    std::array<std::vector<float>, 3> parts;
+};
+constexpr const char* part_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
+
+/// Puts the values that the user gave into a load of a model.
+void take_values(const Edited& edited, TextIn type, Load& load) {
+    const std::vector<Component> own = components_of(type);
+    const auto given = [&](Component c) { return std::ranges::find(edited.names, names[c]) != edited.names.end(); };
+    const auto asked_for = [&](Component c) { return std::ranges::find(own, c) != own.end(); };
+    // A side without a value of its own has that of the other side. The names are those of the first model of a
+    // selection, so this one may have components that the user was not asked for.
+    const bool fx2_as_fx1 = given(fx1) && !(asked_for(fx2) && given(fx2));
+    const bool fy2_as_fy1 = given(fy1) && (type == "GIR" || (asked_for(fy2) && !given(fy2)));
+    for (std::size_t p = 0; p < load.parts.size(); ++p) {
+        Values& values = load.parts[p];
+        for (std::size_t i = 0; i < std::min(edited.names.size(), edited.parts[p].size()); ++i) {
+            const auto found = std::ranges::find(names, edited.names[i]);
+            if (found != names.end()) values[static_cast<std::size_t>(found - names.begin())] = edited.parts[p][i];
+        }
+        if (fx2_as_fx1) values[fx2] = values[fx1];
+        if (fy2_as_fy1) values[fy2] = values[fy1];
+    }
+}
+
+enum LoadStatus { stored = 0, exists = -1, no_load = -3, not_created = -4, other_kind = -5 };
+
+int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
+    int record = -1;
+    int status = 0;
+    FNDPAR("CML", model, resultcase, record);
+    if (record != -1) return exists;
+    int kind = 0;
+    Text<72> text;
+    Text<8> limit_state;
+    int basic_cases = 0;
+    MANRES("READ", resultcase, text, kind, limit_state, basic_cases, status);
+    if (status != 0) return not_created;
+    if (kind != edited.kind) return other_kind;
+    FOCPAR("CML", model, resultcase, 0, 0, record, status);
+    if (status != 0) return not_created;
+    Load load{kind, {}};
+    take_values(edited, type, load);
+    fields.kind.put(record, kind);
+    fields.updates.put(record, std::array{1, 1});
+    write_edge_stresses(record, load);
+    write_load(record, load);
+    return stored;
+}
+
+int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
+    int record = -1;
+    int status = 0;
+    FNDPAR("CML", model, resultcase, record);
+    if (record == -1) return no_load;
+    Load load = read_load(record);
+    if (load.kind != edited.kind) return other_kind;
+    delete_outdated_results(model, resultcase, status);
+    if (status == 0) {
+        MSGPUT("Results deleted for this CM and resultcase");
+        MSGUSE(0);
+    }
+    take_values(edited, type, load);
+    std::vector<int> updates = fields.updates.integers(record);
+    if (updates[0] >= 1) { // made by hand, not from FE stresses
+        ++updates[0];
+        fields.updates.put(record, updates);
+        write_edge_stresses(record, load);
+    }
+    write_load(record, load);
+    return stored;
+}
+
+void refuse(TextIn text) {
+    MSGPUT(text);
+    MSGUSE(2);
+}
+
+Text<16> stored_name(TextIn key) {
+    Text<16> name;
+    int status = 0;
+    XSGTXT(key, name, status);
+    return name;
+}
+
+/// Gives the dialogue the components of a load, or of a new one of zeros.
+void read_for_dialogue() {
+    const Text<16> resultcase = stored_name("RESNAM");
+    const std::vector<int> models = models_named(stored_name("BCMNAM"));
+    if (models.empty()) return refuse("BCM does not exist");
+    int status = 0;
+    Load load;
+    if (stored_name("RMODE") == "CREATE") {
+        Text<72> text;
+        Text<8> limit_state;
+        int basic_cases = 0;
+        MANRES("READ", resultcase, text, load.kind, limit_state, basic_cases, status);
+        if (status != 0) return refuse("Resultcase does not exist");
+    } else {
+        int record = -1;
+        FNDPAR("CML", fields.model_name.text<16>(models.front()), resultcase, record);
+        if (record == -1) return refuse("CM load does not exist");
+        load = read_load(record);
+    }
+
+    const std::vector<Component> own = components_of(fields.model_type.text<3>(models.front()));
+    const int n = static_cast<int>(own.size());
+    std::vector<Text<8>> own_names;
+    for (const Component c : own) own_names.push_back(names[c]);
+    int count = 0;
+    TBRSET();
+    XSPINT("CMLCPX", load.kind, status);
+    XSPTVC("CMLCMP", own_names, n, count, status);
+    for (std::size_t p = 0; p < load.parts.size(); ++p) {
+        std::vector<float> values;
+        for (const Component c : own) values.push_back(load.parts[p][c]);
+        XSPRVC(part_keys[p], values, n, count, status);
+    }
+}
+
+/// "CM load values stored for 3 Basic Capacity Models"; the name in place of a single one.
+void tell_count(TextIn text, int count, TextIn last) {
+    MSGPUT(text);
+    if (count == 1) {
+        MSGAPP(1, last);
+    } else {
+        MSGAIN(1, count);
+        MSGAPP(1, "Basic Capacity Models");
+    }
+}
+
+/// Stores what the user gave in the dialogue as the load of each model.
+void write_from_dialogue() {
+    const Text<16> mode = stored_name("WMODE");
+    const Text<16> resultcase = stored_name("RESNAM");
+    const std::vector<int> models = models_named(stored_name("BCMNAM"));
+    int status = 0;
+    int n = 0;
+    Edited edited;
+    XSGINT("CMLCPX", edited.kind, status);
+    edited.names.resize(components);
+    XSGTVC("CMLCMP", edited.names, components, n, status);
+    edited.names.resize(static_cast<std::size_t>(n));
+    for (std::size_t p = 0; p < edited.parts.size(); ++p) {
+        edited.parts[p].resize(edited.names.size());
+        if (n > 0) XSGRVC(part_keys[p], edited.parts[p], n, n, status);
+    }
+
+    int successes = 0;
+    int failures = 0;
+    int failure = 0;
+    Text<16> last_success;
+    Text<16> last_failure;
+    for (const int model : models) {
+        const Text<16> name = fields.model_name.text<16>(model);
+        const Text<3> type = fields.model_type.text<3>(model);
+        const int result = mode == "CREATE" ? create_load(name, type, resultcase, edited)
+                                            : change_load(name, type, resultcase, edited);
+        if (result == stored) {
+            ++successes;
+            last_success = name;
+        } else {
+            ++failures;
+            failure = result;
+            last_failure = name;
+        }
+    }
+    if (successes > 0) {
+        tell_count("CM load values stored for", successes, last_success);
+        MSGUSE(0);
+    }
+    if (failures == 0 && successes > 0) return;
+    if (successes == 0)
+        MSGPUT("CM load values could not be stored");
+    else
+        tell_count("CM load values could not be stored for", failures, last_failure);
+    MSGPUT("Error flag : $$$$$");
+    MSGFIN(failure);
+    MSGUSE(0);
+}
+
+/// Asks for a new value of one part of a component; the old one stays when the command has ended.
+void edit(float& value, bool create, TextIn prompt) {
+    constexpr std::array<Text<8>, 3> ways = {"ADD", "MULTIPLY", "PICK"};
+    int way = 3;
+    if (!create) {
+        ALTREA();
+        ALTDFR(value);
+        NXTALT(way, 0, prompt, ways, 3);
+        if (TRMNAT()) return;
+    }
+    float answer = 0;
+    if (way == 0) {
+        value = ALTGTR();
+    } else if (way == 1) {
+        NXTREA(answer, 0, "<New_value> = <Old_value> + <Add_value>, Enter <Add_value>");
+        if (!TRMNAT()) value += answer;
+    } else if (way == 2) {
+        NXTREA(answer, 1, "<New_value> = <Old_value> * <factor>, Enter <factor>");
+        if (!TRMNAT()) value *= answer;
+    } else {
+        NXTREA(answer, value, prompt);
+        if (!TRMNAT()) value = answer;
+    }
+}
+
+} // namespace
+
+void CRECML(TextIn action) {
+    if (action == "CREATE")
+        NOVQN(); // loads come from the FE stresses of a results file
+    else if (action == "READ")
+        read_for_dialogue();
+    else if (action == "WRITE")
+        write_from_dialogue();
+    else
+        MSGSYS("CRECML");
+}
+
+void EDTCML(TextIn mode, int kind, int count, TextsIn component_names, std::span<float> static_values,
+            std::span<float> real_values, std::span<float> imaginary_values) {
+    const auto n = static_cast<std::size_t>(std::clamp(count, 0, static_cast<int>(component_names.size())));
+    std::vector<Text<8>> alternatives;
+    for (std::size_t i = 0; i < n; ++i) alternatives.emplace_back(component_names[i]);
+    alternatives.emplace_back("END");
+    std::vector<bool> edited(n + 1, false); // never END
+    const std::array<std::span<float>, 3> parts = {static_values, real_values, imaginary_values};
+    constexpr const char* part_names[] = {"STATIC", "REAL", "IMAGINARY"};
+    while (true) {
+        const auto next = std::ranges::find(edited, false) - edited.begin();
+        int choice = 0;
+        NXTALT(choice, static_cast<int>(next) + 1, "Select load component or END", alternatives,
+               static_cast<int>(alternatives.size()));
+        if (TRMNAT()) return;
+        const std::size_t i = static_cast<std::size_t>(choice) - 1;
+        if (i == n) return;
+        for (std::size_t p = 0; p < parts.size(); ++p) {
+            if (!has_part(kind, p)) continue;
+            edit(parts[p][i], mode == "CREATE",
+                 "Enter value of " + alternatives[i].str() + " (" + part_names[p] + " part)");
+            if (TRMNAT()) return;
+        }
+        edited[i] = true;
+    }
 }
 
 } // namespace quav

@@ -1,0 +1,50 @@
+#include "capacity/assemblies/derivation.h"
+
+#include "capacity/assemblies/creators.h"
+#include "model/settings/settings.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+
+namespace quav {
+
+void BCMGEN(TextIn name, int& status) {
+    MSGPUT(" ");
+    MSGPUT("Creation of Basic Capacity Models");
+    MSGPUT("=================================");
+    MSGUSE(0);
+    const std::optional<Assembly> assembly = read_assembly(name);
+    status = assembly ? 0 : -1;
+    if (!assembly) {
+        MSGPUT("ERROR: The members of Capacity Model Assembly $$$$$$$$ are not complete.");
+        MSGFTX(name);
+        MSGUSE(2);
+        return;
+    }
+
+    const int girders = static_cast<int>(assembly->girders.size());
+    for (int g = 1; g <= girders; ++g) BCMGIR(*assembly, g);
+    int f = 0;
+    for (const GirderField& field : assembly->fields) {
+        ++f;
+        for (int k = 1; k <= static_cast<int>(field.stiffeners.size()); ++k) BCMSTF(*assembly, f, k);
+    }
+    f = 0;
+    for (const GirderField& field : assembly->fields) {
+        ++f;
+        for (int k = 1; k <= static_cast<int>(field.plates.size()); ++k) BCMPLT(*assembly, f, k);
+    }
+
+    Text<24> code;
+    int unknown = 0;
+    CURCOD(1, code, unknown);
+    if (code.sub(1, 3) != "API") return;
+    const bool stiffened =
+        std::ranges::any_of(assembly->fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
+    if (girders > 0 && stiffened)
+        BCMOSP(*assembly);
+    else if (girders > 0 || stiffened)
+        BCMUSP(*assembly);
+}
+
+} // namespace quav

@@ -1,0 +1,333 @@
+#include "capacity/assemblies/fields.h"
+
+#include "capacity/assemblies/creators.h"
+#include "database/values.h"
+#include "femodel/resultsfile.h"
+#include "model/materials.h"
+#include "model/sections/dimensions.h"
+#include "model/tables/fields.h"
+#include "services/output/fatal.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numeric>
+#include <vector>
+
+namespace quav {
+namespace {
+
+/// What the assembly keeps of each of its girders, or of each stiffener.
+struct MemberFields {
+    NamedField reference;
+    NamedField section;
+    NamedField material_reference;
+    NamedField moment;
+    NamedField refined;
+};
+
+struct {
+    NamedField name{"CMA.NAME"};
+    NamedField lengths{"CMA.LOC.LXY"};
+    NamedField girder_field_count{"CMA.GIR.NGS"};
+    NamedField girder_spacings{"CMA.GIR.GSP"};
+    NamedField stiffener_counts{"CMA.STF.NSS"};
+    NamedField stiffener_spacings{"CMA.STF.SSP"};
+    NamedField thicknesses{"CMA.PLT"};
+    NamedField plate_data{"CMA.PDA"};
+    NamedField plate_material_reference{"CMA.PLT.MRF"};
+    MemberFields girders{NamedField("CMA.GIR.REF"), NamedField("CMA.GIR.SEC"), NamedField("CMA.GIR.MRF"),
+                         NamedField("CMA.GIR.MOM"), NamedField("CMA.GIR.VRS")};
+    MemberFields stiffeners{NamedField("CMA.STF.REF"), NamedField("CMA.STF.SEC"), NamedField("CMA.STF.MRF"),
+                            NamedField("CMA.STF.MOM"), NamedField("CMA.STF.VRS")};
+    /// By kind of member: girder, stiffener, plate.
+    std::array<NamedField, 3> materials{NamedField("CMA.GIR.MAT"), NamedField("CMA.STF.MAT"),
+                                        NamedField("CMA.PLT.MAT")};
+} fields;
+
+constexpr int refused = -1;
+constexpr std::size_t length_position = 6; ///< of the member's length among its section values
+
+int assembly_record(TextIn assembly, TextIn routine) {
+    const int record = fields.name.find(assembly);
+    if (record == -1) MSGSYS(routine);
+    return record;
+}
+
+void append(NamedField& list, int record, std::span<const int> values) {
+    DEDYIA(JAPPND, list.table(), record, list.number(), 0, static_cast<int>(values.size()), values);
+}
+void append(NamedField& list, int record, std::span<const float> values) {
+    DEDYAR(JAPPND, list.table(), record, list.number(), 0, static_cast<int>(values.size()), values);
+}
+
+int stored_integer(TextIn key) {
+    int value = 0;
+    int status = 0;
+    XSGINT(key, value, status);
+    return value;
+}
+Text<8> stored_name(TextIn key) {
+    Text<8> name;
+    int status = 0;
+    XSGTXT(key, name, status);
+    return name;
+}
+/// The reals under a key; another key tells how many there are.
+std::vector<float> stored_reals(TextIn count_key, TextIn key) {
+    std::vector<float> values(static_cast<std::size_t>(std::max(stored_integer(count_key), 0)));
+    int fetched = 0;
+    int status = 0;
+    XSGRVC(key, values, static_cast<int>(values.size()), fetched, status);
+    values.resize(static_cast<std::size_t>(fetched));
+    return values;
+}
+
+/// Tells why the members cannot be as the user asked.
+int refuse(TextIn reason) {
+    MSGPUT(reason);
+    MSGUSE(2);
+    return refused;
+}
+
+/// A line of a report: "Number of girders              = 2".
+void tell(TextIn text, int value) {
+    MSGPUT(text);
+    MSGAIN(1, value);
+    MSGUSE(0);
+}
+void tell(TextIn text, float value) {
+    MSGPUT(text);
+    MSGARE(1, value, "Pretty", 0);
+    MSGUSE(0);
+}
+void tell_spacings(TextIn text, int blanks, std::span<const float> spacings) {
+    int i = 0;
+    for (const float spacing : spacings) {
+        MSGPUT(text);
+        MSGAIN(1, ++i);
+        MSGAPP(blanks, " =");
+        MSGARE(1, spacing, "Pretty", 0);
+        MSGUSE(0);
+    }
+}
+
+bool is_length(float value) {
+    return value > 0 && std::isfinite(value);
+}
+
+/// Spacings are typed in any proportion. Scales them so that together they have a length; gives the factor, or 0 when
+/// one of them is no length.
+float scale(std::span<float> spacings, float length) {
+    const float s = length / std::accumulate(spacings.begin(), spacings.end(), 0.0F);
+    for (float& spacing : spacings) spacing *= s;
+    return s > 0 && std::ranges::all_of(spacings, is_length) ? s : 0;
+}
+
+/// Whether the last models of a girder field get names that the database can keep.
+bool names_fit(TextIn assembly, int field, int plates) {
+    return BCMNMG(assembly, 'P', field, plates).size() <= 16;
+}
+constexpr const char* too_many = "ERROR: Too many fields, the Capacity Models would have no names of their own.";
+
+/// Gives the next member its section; `member` 1 is a stiffener, 2 a girder.
+int add_section(MemberFields& list, int record, int member, TextIn section, float length) {
+    std::array<int, 3> reference{};
+    std::array<float, 14> values{};
+    int count = 0;
+    int status = 0;
+    SECDIM(1, member, section, reference, count, values, status);
+    if (status != 0) {
+        MSGPUT("ERROR: Section $$$$$$$$ cannot be used.");
+        MSGFTX(section);
+        MSGUSE(2);
+        return refused;
+    }
+    values[length_position] = length;
+    append(list.section, record, std::span(values).first(static_cast<std::size_t>(count)));
+    append(list.reference, record, reference);
+    append(list.material_reference, record, std::array{-1, -1});
+    append(list.moment, record, std::array{0, -1, -1, -1});
+    append(list.refined, record, std::array{-1, -1, -1, -1});
+    return 0;
+}
+
+int divide_into_girder_fields(TextIn assembly, int record, bool none) {
+    const float Lx = fields.lengths.reals(record)[0];
+    const int NGS = none ? 1 : stored_integer("P3NGS");
+    if (NGS < 1) return refuse("ERROR: The number of girders cannot be negative.");
+    if (!names_fit(assembly, NGS, 1)) return refuse(too_many);
+    std::vector<float> spacings = none ? std::vector{Lx} : stored_reals("P3NGS", "P3GSP");
+    if (static_cast<int>(spacings.size()) != NGS) MSGSYS("CMAP3G");
+    const float s = scale(spacings, Lx);
+    if (s == 0) return refuse("ERROR: Girder spacings must be above 0.");
+    tell("Number of girders              =", NGS - 1);
+    tell("Girder spacing scale factor    =", s);
+    tell_spacings("Girder spacing", 14, spacings);
+    fields.girder_field_count.put(record, NGS);
+    fields.girder_spacings.put(record, spacings);
+    if (none) {
+        int status = 0;
+        TBRSET();
+        XSPINT("P3NGS", NGS, status);
+    }
+    return 0;
+}
+
+int divide_into_plate_fields(TextIn assembly, int record, bool none) {
+    const float Ly = fields.lengths.reals(record)[1];
+    const int NGS = fields.girder_field_count.integer(record);
+    std::vector<int> counts(static_cast<std::size_t>(NGS), 1);
+    std::vector<float> spacings(counts.size(), Ly);
+    int status = 0;
+    if (!none) {
+        int fetched = 0;
+        XSGIVC("P3NSS", counts, NGS, fetched, status);
+        if (stored_integer("P3NGS") != NGS || fetched != NGS) MSGSYS("CMAP3S");
+        if (std::ranges::min(counts) < 1) return refuse("ERROR: The number of stiffeners cannot be negative.");
+        spacings = stored_reals("P3LSP", "P3SSP");
+    }
+    if (std::accumulate(counts.begin(), counts.end(), std::size_t{0}) != spacings.size()) MSGSYS("CMAP3S");
+
+    std::span<float> rest(spacings);
+    int f = 0;
+    for (const int n : counts) {
+        const std::span<float> field = rest.first(static_cast<std::size_t>(n));
+        rest = rest.subspan(field.size());
+        if (!names_fit(assembly, ++f, n)) return refuse(too_many);
+        const float s = scale(field, Ly);
+        if (s == 0) return refuse("ERROR: Stiffener spacings must be above 0.");
+        MSGPUT("--------- GIRDER SPACING");
+        MSGAIN(1, f);
+        MSGAPP(1, "--------------");
+        MSGUSE(0);
+        tell("Number of stiffeners           =", n - 1);
+        tell("Stiffener spacing scale factor =", s);
+        tell_spacings("Stiffener spacing", 11, field);
+    }
+    std::vector<int> total_and_counts = {static_cast<int>(spacings.size())};
+    total_and_counts.insert(total_and_counts.end(), counts.begin(), counts.end());
+    fields.stiffener_counts.put(record, total_and_counts);
+    fields.stiffener_spacings.put(record, spacings);
+    if (none) {
+        int stored = 0;
+        TBRSET();
+        XSPINT("P3NGS", NGS, status);
+        XSPIVC("P3NSS", counts, NGS, stored, status);
+    }
+    return 0;
+}
+
+/// Gives the next stiffener its section. When all fields are as the first one and this was its last stiffener, the
+/// other fields get theirs.
+int add_stiffener_section(int record, TextIn section, bool constant) {
+    const std::vector<float> girder_spacings = fields.girder_spacings.reals(record);
+    const std::vector<int> total_and_counts = fields.stiffener_counts.integers(record);
+    int stored = 0;
+    DEDYNV(fields.stiffeners.reference.table(), record, fields.stiffeners.reference.number(), stored);
+    const int stiffener = stored / 3 + 1;
+    std::size_t field = 0;
+    for (int last = 0; field < girder_spacings.size(); ++field) {
+        last += total_and_counts[field + 1] - 1;
+        if (stiffener <= last) break;
+    }
+    if (field == girder_spacings.size()) MSGSYS("CMAP3S");
+    const int status = add_section(fields.stiffeners, record, 1, section, girder_spacings[field]);
+    if (status != 0 || !constant || stiffener < total_and_counts[1] - 1) return status;
+
+    MemberFields& list = fields.stiffeners;
+    std::vector<float> sections = list.section.reals(record);
+    for (NamedField* references : {&list.reference, &list.material_reference, &list.moment, &list.refined}) {
+        const std::vector<int> first_field = references->integers(record);
+        for (std::size_t f = 1; f < girder_spacings.size(); ++f) append(*references, record, first_field);
+    }
+    for (std::size_t f = 1; f < girder_spacings.size(); ++f) {
+        for (std::size_t i = length_position; i < sections.size(); i += 14) sections[i] = girder_spacings[f];
+        append(list.section, record, sections);
+    }
+    return 0;
+}
+
+/// Whether members are derived from the FE model. That needs a results file; without one the user is told.
+bool automatic(TextIn method) {
+    if (method != "AUTOMATIC") return false;
+    NOVQN();
+    return true;
+}
+
+} // namespace
+
+void CMAP3G(TextIn assembly, TextIn property, TextIn method, int& status) {
+    const int record = assembly_record(assembly, "CMAP3G");
+    status = refused;
+    if (automatic(method)) return;
+    const bool none = method == "NONE";
+    if (!none && method != "MANUAL") MSGSYS("CMAP3G");
+    if (property == "GIRDERS")
+        status = divide_into_girder_fields(assembly, record, none);
+    else if (property != "GIRDSEC")
+        MSGSYS("CMAP3G");
+    else
+        status =
+            none ? 0 : add_section(fields.girders, record, 2, stored_name("P3GSC"), fields.lengths.reals(record)[1]);
+}
+
+void CMAP3S(TextIn assembly, TextIn property, TextIn method, int& status) {
+    const int record = assembly_record(assembly, "CMAP3S");
+    status = refused;
+    if (automatic(method)) return;
+    const bool none = method == "NONE";
+    const bool constant = method == "CONSTANT";
+    if (!none && !constant && method != "MANUAL") MSGSYS("CMAP3S");
+    if (property == "STIFFENERS")
+        status = divide_into_plate_fields(assembly, record, none);
+    else if (property != "STFSEC")
+        MSGSYS("CMAP3S");
+    else
+        status = none ? 0 : add_stiffener_section(record, stored_name("P3SSC"), constant);
+}
+
+void CMAP3P(TextIn assembly, TextIn method, int& status) {
+    const int record = assembly_record(assembly, "CMAP3P");
+    status = refused;
+    if (automatic(method)) return;
+    if (method != "MANUAL") MSGSYS("CMAP3P");
+    const std::vector<float> thicknesses = stored_reals("P3NPL", "P3PTH");
+    if (!std::ranges::all_of(thicknesses, is_length)) {
+        status = refuse("ERROR: Plate thicknesses must be above 0.");
+        return;
+    }
+    constexpr float single_plate = 2;
+    const float type = thicknesses.size() == 1 ? single_plate : 0;
+    fields.thicknesses.put(record, thicknesses);
+    for (std::size_t i = 0; i < thicknesses.size(); ++i) {
+        append(fields.plate_data, record, std::array{type, 0.0F, 0.0F, -1.0F, -1.0F});
+        append(fields.plate_material_reference, record, std::array{-1, -1});
+    }
+    status = 0;
+}
+
+void CMAP3M(TextIn assembly, TextIn method, int& status) {
+    const int record = assembly_record(assembly, "CMAP3M");
+    status = refused;
+    if (automatic(method)) return;
+    const int kind = stored_integer("P3MOPT");
+    if (method != "MANUAL" || kind < 1 || kind > 3) MSGSYS("CMAP3M");
+    const Text<8> material = stored_name("P3MAT");
+    std::array<int, 2> reference{};
+    MaterialValues values{};
+    Text<8> type;
+    int count = 0;
+    MATPAR(1, material, reference, count, values, type, status);
+    if (status != 0) {
+        MSGPUT("ERROR: Material $$$$$$$$ does not exist.");
+        MSGFTX(material);
+        MSGUSE(2);
+        return;
+    }
+    append(fields.materials[static_cast<std::size_t>(kind) - 1], record, values);
+}
+
+} // namespace quav
