@@ -1,0 +1,199 @@
+#include "reports/print.h"
+
+#include "database/names.h"
+#include "database/records.h"
+#include "model/tables/fields.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+#include "services/text/helpers.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+namespace quav {
+
+namespace {
+
+/// Records that the user prints all or by name.
+struct RecordOption {
+    const char* option;
+    const char* key;   ///< of the parameter store: which ones
+    const char* field; ///< their name
+    const char* none;  ///< told when the table is empty
+    const char* one;   ///< what they are: stands before a name that is not found
+    RecordReport print;
+    const char* mark = nullptr;          ///< field that marks those of "CURRENT"
+    const char* none_marked = nullptr;   ///< told when there is none
+    const char* none_matching = nullptr; ///< told when none fits a pattern; without it a name cannot be one
+    bool one_table = false;              ///< those that fit a pattern stand in one table
+};
+
+constexpr RecordReport not_yet = nullptr;
+
+constexpr RecordOption record_options[] = {
+    {.option = "SCOPE",
+     .key = "GRPNAM",
+     .field = "GRP.NAME",
+     .none = "No element scopes exist.",
+     .one = "SCOPE",
+     .print = not_yet},
+    {.option = "RESUL",
+     .key = "RESNAM",
+     .field = "RES.NAME",
+     .none = "No resultcases exist.",
+     .one = "Resultcase",
+     .print = not_yet,
+     .mark = "RES.TAG",
+     .none_marked = "No Resultcases in current set.",
+     .none_matching = "No Results fit the wildcard selection given:",
+     .one_table = true},
+    {.option = "SECT",
+     .key = "SCTNAM",
+     .field = "SEC.NAME",
+     .none = "No sections exist.",
+     .one = "Section",
+     .print = not_yet,
+     .none_matching = "No Sections fit the wildcard selection given:"},
+    {.option = "MAT",
+     .key = "MATNAM",
+     .field = "MAT.NAME",
+     .none = "No materials exist.",
+     .one = "Material",
+     .print = not_yet,
+     .none_matching = "No Materials fit the wildcard selection given:",
+     .one_table = true},
+    {.option = "CM",
+     .key = "CMNAM",
+     .field = "BCM.NAME",
+     .none = "No Capacity Models exist.",
+     .one = "Capacity Model",
+     .print = not_yet,
+     .mark = "BCM.TAG",
+     .none_marked = "No Capacity Models in current set.",
+     .none_matching = "No Capacity Models in current selection."},
+    {.option = "CMA",
+     .key = "CMANAM",
+     .field = "CMA.NAME",
+     .none = "No Capacity Model Assemblies exist.",
+     .one = "Assembly",
+     .print = not_yet},
+};
+
+/// What the dialogue has put under a key.
+Text<72> chosen(TextIn key) {
+    Text<72> text;
+    int status = 0;
+    XSGTXT(key, text, status);
+    return text;
+}
+
+void tell(TextIn text, int severity) {
+    MSGPUT(text);
+    MSGUSE(severity);
+}
+
+/// Other reports: each takes its own choices from the parameter store.
+struct Option {
+    const char* option;
+    void (*print)();
+};
+
+constexpr Option options[] = {
+    {"SUPER",
+     [] {
+         if (chosen("SUPER") != "ALL") return tell("Print of single superelement not implemented", 2);
+         if (records_in("SUP") == 0) return tell("No superelements exist.", 1);
+         tell("MIRTO-QUAVERTON; PRINT SUPER, Feature is not implemented.", 2);
+     }},
+    {"CML", nullptr},
+    {"CCR", nullptr},
+    {"SLCT", nullptr},
+    {"NOMEN", nullptr},
+    {"DEFIN", nullptr},
+};
+
+template <typename Test>
+std::vector<int> records_where(int table, Test picked) {
+    std::vector<int> records;
+    int record = -1;
+    for (DSADAD(table, next_record, record); record > 0; DSADAD(table, next_record, record))
+        if (picked(record)) records.push_back(record);
+    return records;
+}
+
+/// All records of one name: an element scope has one for each superelement.
+std::vector<int> records_named(const char* field, TextIn name) {
+    std::vector<int> records;
+    int table = 0;
+    int index = 1;
+    int record = -1;
+    for (DENXTK(field, name, table, index, record); record > 0; DENXTK(field, name, table, index, record))
+        records.push_back(record);
+    return records;
+}
+
+void print_each(const RecordOption& option, const std::vector<int>& records) {
+    for (const int record : records)
+        if (!option.print({&record, 1})) return;
+}
+
+void print_records(const RecordOption& option) {
+    NamedField name_field(option.field);
+    const int table = name_field.table();
+    int count = 0;
+    DSNREC(table, count);
+    if (count == 0) return tell(option.none, 1);
+    if (option.print == not_yet)
+        return tell("MIRTO-QUAVERTON; PRINT " + std::string(option.option) + ", Feature is not implemented.", 2);
+
+    const Text<72> name = chosen(option.key);
+    if (name == "ALL") {
+        option.print(records_where(table, [](int) { return true; }));
+    } else if (option.mark != nullptr && name == "CURRENT") {
+        NamedField mark(option.mark);
+        const std::vector<int> marked = records_where(table, [&](int record) { return mark.integer(record) == 1; });
+        if (marked.empty()) return tell(option.none_marked, 1);
+        print_each(option, marked);
+    } else if (option.none_matching != nullptr && name.trimmed().find_first_of("*&") != std::string_view::npos) {
+        const std::vector<int> fitting = records_where(table, [&](int record) {
+            const Text<16> text = name_field.text<16>(record);
+            return WLDMAT(text, TRIMLN(text), name, TRIMLN(name));
+        });
+        if (fitting.empty()) {
+            MSGPUT(option.none_matching);
+            if (std::string_view(option.none_matching).ends_with(':')) MSGAPP(1, name);
+            MSGUSE(1);
+        } else if (option.one_table) {
+            option.print(fitting);
+        } else {
+            print_each(option, fitting);
+        }
+    } else {
+        const TextIn key = name.sub(1, 16);
+        const std::vector<int> found = records_named(option.field, key);
+        if (found.empty()) return tell(std::string(option.one) + " " + key.str() + " not found.", 1);
+        option.print(found);
+    }
+}
+
+} // namespace
+
+void UTPRNT(TextIn option) {
+    const auto is_option = [&](const auto& entry) { return option == entry.option; };
+    if (const auto* records = std::find_if(std::begin(record_options), std::end(record_options), is_option);
+        records != std::end(record_options))
+        return print_records(*records);
+    const auto* other = std::find_if(std::begin(options), std::end(options), is_option);
+    if (other == std::end(options)) {
+        MSGPUT("ERROR in UTPRNT: Unknown option : $$$$$$$$$$$$$$");
+        MSGFTX(option);
+        MSGUSE(2);
+    } else if (other->print == nullptr) {
+        tell("MIRTO-QUAVERTON; PRINT " + option.str() + ", Feature is not implemented.", 2);
+    } else {
+        other->print();
+    }
+}
+
+} // namespace quav
