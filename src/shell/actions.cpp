@@ -7,6 +7,7 @@
 #include "model/resultcases.h"
 #include "model/sections/sections.h"
 #include "model/selections.h"
+#include "reports/print.h"
 #include "services/output/messages.h"
 #include "shell/initialisation.h"
 
@@ -47,13 +48,13 @@ constexpr Action table[] = {
     {"QUAV+CREA+CMA+PH3", not_yet},
     {"QUAV+DISP+CURR", not_yet, draws},
     {"QUAV+CREA+CML", not_yet},
-    {"QUAV+PRNT+SCOPE", not_yet},
-    {"QUAV+PRNT+RESUL", not_yet},
-    {"QUAV+PRNT+SUPER", not_yet},
+    {"QUAV+PRNT+SCOPE", [] { UTPRNT("SCOPE"); }},
+    {"QUAV+PRNT+RESUL", [] { UTPRNT("RESUL"); }},
+    {"QUAV+PRNT+SUPER", [] { UTPRNT("SUPER"); }},
     {"QUAV+DISP+CML", not_yet, draws},
     {"MIRT+DEF", not_yet},
     {"MIRT+SET+PLO", not_yet},
-    {"QUAV+PRNT+SECT", not_yet},
+    {"QUAV+PRNT+SECT", [] { UTPRNT("SECT"); }},
     {"MIRT+CREA+SECT", [] { UTSECT("CREATE"); }},
     {"QUAV+SLCT", SLCMAI},
     {"QUAV+LABL", not_yet, draws},
@@ -63,21 +64,21 @@ constexpr Action table[] = {
     {"QUAV+CREA+RES", [] { CRERES("CREATE"); }},
     {"QUAV+DEL+CMA", [] { UTDELE("CMA"); }},
     {"MIRT+CREA+MAT", [] { CREMTR("CREATE"); }},
-    {"QUAV+PRNT+MAT", not_yet},
+    {"QUAV+PRNT+MAT", [] { UTPRNT("MAT"); }},
     {"MIRT+SET+PRT", not_yet},
-    {"QUAV+PRNT+CM", not_yet},
+    {"QUAV+PRNT+CM", [] { UTPRNT("CM"); }},
     {"QUAV+RUN+CODECHECK", not_yet},
-    {"QUAV+PRNT+CML", not_yet},
-    {"QUAV+PRNT+CCR", not_yet},
+    {"QUAV+PRNT+CML", [] { UTPRNT("CML"); }},
+    {"QUAV+PRNT+CCR", [] { UTPRNT("CCR"); }},
     {"QUAV+CHNG+BCM", not_yet},
-    {"QUAV+PRNT+SLCT", not_yet},
+    {"QUAV+PRNT+SLCT", [] { UTPRNT("SLCT"); }},
     {"QUAV+CHNG+RES", [] { CRERES("CHANGE"); }},
     {"QUAV+GET+CODE", not_yet},
     {"QUAV+DISP+CCR", not_yet, draws},
     {"MIRT+CHNG+VQN", not_yet},
-    {"QUAV+PRNT+NOM", not_yet},
-    {"QUAV+PRNT+CMA", not_yet},
-    {"QUAV+PRNT+DEF", not_yet},
+    {"QUAV+PRNT+NOM", [] { UTPRNT("NOMEN"); }},
+    {"QUAV+PRNT+CMA", [] { UTPRNT("CMA"); }},
+    {"QUAV+PRNT+DEF", [] { UTPRNT("DEFIN"); }},
     {"MIRT+READ+SECT", [] { UTSECT("READ"); }},
     {"QUAV+CHNG+MAT", CHGMTR},
 };

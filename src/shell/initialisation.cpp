@@ -8,6 +8,7 @@
 #include "model/settings/defaults.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/tables.h"
+#include "reports/printer/printer.h"
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
@@ -137,6 +138,24 @@ void open_database(Start& start, const std::string& file) {
     RSTTAG(status);
 }
 
+/// Reports go to the screen until the user sends them to the print file.
+void set_up_printing(TextIn prefix) {
+    constexpr int dump_unit = 8;
+    constexpr int print_file_unit = 13;
+    constexpr int screen_unit = 6;
+    constexpr int portrait = 79;
+    int device = 0;
+    int ignored = 0;
+    INIPRT();
+    PTINIT(dump_unit, ignored);
+    PTHEAD("MIRTO", program.name, program.title, program.version, " ", " ", program.release_date, 0, {}, ignored);
+    PTDDEV("PPFILE", print_file_unit, device_file, device, ignored);
+    PTDFIL("PPFILE", prefix, program.name, ignored);
+    PTDSIZ(device, 0, portrait, ignored);
+    PTDDEV("PPSCRE", screen_unit, device_screen, device, ignored);
+    PTSDEV("PPSCRE", device, ignored);
+}
+
 void tell(TextIn text) {
     MSGPUT(" ");
     MSGPUT(text);
@@ -182,7 +201,7 @@ void QVINIT() {
     Text<50> operating_system;
     bool capitals = false;
     SYSIDT(installation, processor, operating_system, capitals);
-    INIPRT();
+    set_up_printing(prefix);
     tell("Completed QUAVERTON initialization.");
 }
 
