@@ -1,0 +1,246 @@
+#include "codecheck/options.h"
+
+#include "codecheck/sorting.h"
+#include "femodel/tolerances.h"
+#include "model/settings/settings.h"
+#include "model/tables/dictionary.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string>
+#include <vector>
+
+namespace quav {
+
+namespace {
+
+constexpr int get = 1;
+constexpr int define = 2;
+constexpr int most_angles = 2000;
+constexpr int most_parameters = 250;
+
+void refuse(const std::string& reason) {
+    MSGPUT(reason);
+    MSGUSE(1);
+}
+
+/// The angles first, first + step, ... up to `last`, which always ends the list.
+std::vector<float> stepped_angles(float first, float last, float step) {
+    std::vector<float> angles;
+    const double tolerance = 1e-4 * step;
+    for (int k = 0; k <= most_angles; ++k) {
+        const double angle = first + static_cast<double>(k) * step;
+        if (angle >= last - tolerance) break;
+        angles.push_back(static_cast<float>(angle));
+    }
+    angles.push_back(last);
+    return angles;
+}
+
+void define_phase_angles() {
+    Text<72> mode;
+    std::vector<float> values(most_angles + 1);
+    int count = 0;
+    int status = 0;
+    XSGTXT("STPMOD", mode, status);
+    XSGRVC("STPDEF", values, static_cast<int>(values.size()), count, status);
+    values.resize(static_cast<std::size_t>(std::max(count, 0)));
+    if (mode == "CONSTANT") {
+        if (count < 3) return;
+        const float first = values[0], last = values[1], step = values[2];
+        if (!(step > 0)) return refuse("The phase angle step must be greater than 0. Nothing is changed.");
+        if (last < first) return refuse("The last phase angle is below the first. Nothing is changed.");
+        values = stepped_angles(first, last, step);
+    }
+    if (values.size() > most_angles) return refuse("More than 2000 phase angles. Nothing is changed.");
+    if (values.empty()) return;
+    int done = 0;
+    PHSSTP(5, 1, static_cast<int>(values.size()), values, done, status);
+}
+
+/// Reads a setting's text, integer and real under the three keys and stores them with `store`.
+template <typename Store>
+void define_setting(Store store, TextIn name, TextIn text_key, TextIn integer_key, TextIn real_key) {
+    Text<72> text;
+    int integer = 0;
+    float real = 0;
+    int status = 0;
+    XSGTXT(text_key, text, status);
+    XSGINT(integer_key, integer, status);
+    XSGREA(real_key, real, status);
+    store(1, name, text, integer, real, status);
+}
+
+void sorting(int mode) {
+    int status = 0;
+    if (mode == get) {
+        std::vector<Text<8>> names(most_parameters);
+        int count = 0;
+        CCTPAR(most_parameters, names, count, status);
+        TBRSET();
+        int stored = 0;
+        XSPTVC("PARNAM", names, count, stored, status);
+        return;
+    }
+    Text<72> setting;
+    XSGTXT("SRTOP", setting, status);
+    define_setting(MASOPL, setting, "CVASRT", "IVASRT", "RVASRT");
+    if (setting == "PARAMETER" || setting == "ORDER") SRTPAR(status);
+}
+
+void load_display_factor(int mode) {
+    float factor = 0;
+    int status = 0;
+    if (mode == get) {
+        LDSFAC(get, factor);
+        TBRSET();
+        XSPREA("FACTOR", factor, status);
+    } else {
+        XSGREA("FACTOR", factor, status);
+        LDSFAC(define, factor);
+    }
+}
+
+void define_word(TextIn option) {
+    Text<24> word;
+    int status = 0;
+    XSGTXT("CVAOPT", word, status);
+    MASCHR(1, option, word, status);
+}
+
+} // namespace
+
+void UTDFNE() {
+    Text<72> option;
+    Text<8> word;
+    int status = 0;
+    XSGTXT("DEFOPT", option, status);
+    XSGTXT("DEFGET", word, status);
+    const int mode = word == "GET" ? get : define;
+
+    if (option == "TOLERANCE") {
+        DEFTOL(mode);
+    } else if (option == "PHASE-ANGLE-STEPPING") {
+        define_phase_angles();
+    } else if (option == "SORTING") {
+        sorting(mode);
+    } else if (option == "LIMIT-STATE-FACTOR") {
+        LSFVAL(mode);
+    } else if (option == "LOAD-DISPLAY-FACTOR") {
+        load_display_factor(mode);
+    } else if (option == "MOMENT-CHECK-OPTION") {
+        if (mode == define) define_setting(MASOPS, option, "CVAMOM", "IVAMOM", "RVAMOM");
+    } else if (option == "CODE-CHECK-OPT-PLT" || option == "CODE-CHECK-OPT-USP" || option == "CODE-CHECK-OPT-OSP" ||
+               option == "CODE-CHECK-OPT-METHOD" || option == "CODE-CHECK-OPT-TENSION") {
+        if (mode == define) define_word(option);
+    } else if (option == "CODE-CHECK-OPT-ALPHA") {
+        if (mode == define) define_word(option);
+        MSGPUT("The HKV Alpha Coefficient is not used");
+        MSGPUT("in current version of HKV code (RP-K407)");
+        MSGPUT(" ");
+        MSGUSE(1);
+    } else if (option == "CODE-CHECK-OPT-MATERIAL") {
+        if (mode == define) {
+            float coefficient = 0;
+            XSGREA("COEFF", coefficient, status);
+            MASREA(define, option, coefficient, status);
+        }
+    } else {
+        MSGPUT("Error in UTDFNE: Option(s) not recognised");
+        MSGPUT(word);
+        MSGPUT(option);
+        MSGUSE(2);
+    }
+}
+
+void DEFTOL(int mode) {
+    static float ModelTolerances::*chosen = &ModelTolerances::coordinate;
+    Text<20> type;
+    int status = 0;
+    XSGTXT("TOLTYP", type, status);
+    if (type.at(1) == 'C') chosen = &ModelTolerances::coordinate;
+    if (type.at(1) == 'A') chosen = &ModelTolerances::angle;
+    if (type.at(1) == 'P') chosen = &ModelTolerances::parameter;
+    float& tolerance = model_tolerances().*chosen;
+    if (mode == get) {
+        TBRSET();
+        XSPREA("TOLVAL", tolerance, status);
+        return;
+    }
+    float value = 0;
+    XSGREA("TOLVAL", value, status);
+    if (status == 0) tolerance = value;
+}
+
+void LSFVAL(int mode) {
+    Text<20> code;
+    Text<20> limit_state;
+    std::array<float, 10> factors{};
+    int count = 0;
+    int status = 0;
+    XSGTXT("CODE", code, status);
+    XSGTXT("LSNAM", limit_state, status);
+    if (mode == define) {
+        int wanted = 0;
+        XSGINT("NFACT", wanted, status);
+        XSGRVC("LSFACT", factors, std::clamp(wanted, 1, static_cast<int>(factors.size())), count, status);
+        LIMFAC(1, code, limit_state, count, factors, status);
+        return;
+    }
+    LIMFAC(2, code, limit_state, count, factors, status);
+    if (status != 0) {
+        MSGPUT("Error from LIMFAC in LSFVAL:");
+        MSGPUT("Could not find limit state factor");
+        MSGUSE(2);
+        count = 0;
+    }
+    TBRSET();
+    int stored = 0;
+    XSPRVC("LSFACT", factors, std::min(count, static_cast<int>(factors.size())), stored, status);
+}
+
+void CCTPAR(int maximum, TextsOut names, int& count, int& status) {
+    count = 0;
+    Text<3> code;
+    CURCOD(1, code, status);
+    std::vector<const char*> types{"PLT", "STF", "GIR"};
+    if (code == "API")
+        types.insert(types.end(), {"USP", "OSP"});
+    else if (code != "HKV" && code != "NPD") {
+        status = -1;
+        return;
+    }
+    status = 0;
+    const int room = std::min(maximum, static_cast<int>(names.size()));
+    for (const char* type : types) {
+        for (const CheckParameter& parameter : check_parameters(code.str() + type)) {
+            if (!parameter.real || parameter.name.blank()) continue;
+            bool known = false;
+            for (int i = 0; i < count && !known; ++i)
+                known = TextIn(names[static_cast<std::size_t>(i)]) == parameter.name;
+            if (known) continue;
+            if (count >= room - 1) return;
+            names[static_cast<std::size_t>(count++)] = parameter.name;
+        }
+    }
+}
+
+void GETCOD() {
+    Text<10> code;
+    int status = 0;
+    CURCOD(1, code, status);
+    TBRSET();
+    XSPTXT("CODE", code, status);
+}
+
+Text<3> result_table(TextIn code) {
+    if (code == "API") return "CCA";
+    if (code == "HKV" || code == "HKV-wo-UCSHR05") return "CCH";
+    if (code == "NPD") return "CCN";
+    return "";
+}
+
+} // namespace quav

@@ -1,0 +1,27 @@
+#pragma once
+#include "services/text/text.h"
+
+// What DEFINE sets for the code check, and the current design code. The actions take their arguments from the
+// parameter store and leave their answers there.
+
+namespace quav {
+
+/// Action: "DEFGET" says whether to GET or DEFINE the option named by "DEFOPT".
+void UTDFNE();
+
+/// GET (mode 1) or DEFINE (2) one of the three model tolerances.
+void DEFTOL(int mode);
+/// GET (mode 1) or DEFINE (2) the factors of a design code's limit state.
+void LSFVAL(int mode);
+
+/// Names of all real parameters of the current code's checks, each once.
+/// @param status  -1 when there is no such code
+void CCTPAR(int maximum, TextsOut names, int& count, int& status);
+
+/// Action: the current design code as "CODE".
+void GETCOD();
+
+/// Table of the results of a design code: "CCA", "CCH" or "CCN"; blank for a code that does not exist.
+Text<3> result_table(TextIn code);
+
+} // namespace quav

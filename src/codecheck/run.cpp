@@ -1,0 +1,144 @@
+#include "codecheck/run.h"
+
+#include "codecheck/drivers.h"
+#include "codecheck/options.h"
+#include "codecheck/sorting.h"
+#include "database/fields.h"
+#include "database/records.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/messages.h"
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace quav {
+
+namespace {
+
+/// One message; `value` fills the first field that the lines have.
+void tell(int severity, std::initializer_list<std::string_view> lines, TextIn value = {}) {
+    for (const std::string_view line : lines) MSGPUT(line);
+    if (!value.blank()) MSGFTX(value);
+    MSGUSE(severity);
+}
+
+std::vector<CheckedResultcase> selected_resultcases() {
+    static NamedField TAG("RES.TAG"), NAME("RES.NAME"), LIM("RES.LIM"), CPLX("RES.CPLX");
+    std::vector<CheckedResultcase> out;
+    for (int record = -1;;) {
+        DSADAD(TAG.table(), next_record, record);
+        if (record == -1) return out;
+        if (TAG.integer(record) == 1)
+            out.push_back({record, NAME.text<8>(record), LIM.text<6>(record), CPLX.integer(record) > 0});
+    }
+}
+
+/// The pairs that were to be checked but have no result.
+class Unchecked {
+public:
+    void add(const CheckedPair& pair) {
+        if (++count_ <= most_named) names_.push_back(pair.model.str() + " under " + pair.resultcase->name.str());
+    }
+    void report() const {
+        if (count_ == 0) return;
+        MSGPUT("WARNING: " + std::to_string(count_) + (count_ == 1 ? " capacity model has" : " capacity models have") +
+               " loads but no result,");
+        MSGPUT("because the check refused them or the code has none for their type:");
+        for (const std::string& name : names_) MSGPUT("   " + name);
+        if (count_ > most_named) MSGPUT("   ...");
+        MSGUSE(1);
+    }
+
+private:
+    static constexpr int most_named = 10;
+    int count_ = 0;
+    std::vector<std::string> names_;
+};
+
+void warn_of_reduced_section(TextIn model, std::string_view member) {
+    tell(1,
+         {"WARNING: $$$$$$$$$$$$$$$$", "Section modulus and effective area were",
+          "reduced to account for the interaction", "of shear with moment and axial force in",
+          std::string(member) + " (Vsd>0.5*Vrd). AW=0.0", " "},
+         model);
+}
+
+} // namespace
+
+void RUNCCK() {
+    Text<15> code;
+    int status = 0;
+    CURCOD(1, code, status);
+    const CheckOptions options = CheckOptions::current(code);
+    if (!(options.moments == "ALL-MOMENTS")) {
+        MSGPUT(" You have chosen a code check where");
+        MSGAPP(1, options.moments);
+        MSGPUT("moments are evaluated in the codecheck of");
+        MSGPUT("stiffeners and girders.");
+        MSGPUT("The moments used in the code check are defined");
+        MSGPUT("with the command: DEFINE MOMENT-CHECK-OPTION");
+        MSGUSE(1);
+    }
+    if (records_in("CML") == 0)
+        return tell(1, {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
+
+    const Text<3> short_code = code;
+    const std::string table = result_table(code).str();
+    if (table != "CCH") return tell(2, {"The $$$ code check is not built yet. Use SELECT CODE HKV."}, short_code);
+    tell(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
+    stop_sort_keys(table.c_str());
+
+    static NamedField TAG("BCM.TAG"), NAME("BCM.NAME"), TYP("BCM.TYP");
+    const std::vector<CheckedResultcase> resultcases = selected_resultcases();
+    Unchecked unchecked;
+    bool plate_note = false;
+    bool existing = false;
+    bool dispatched = false;
+    for (int model = -1;;) {
+        DSADAD(TAG.table(), next_record, model);
+        if (model == -1) break;
+        if (TAG.integer(model) != 1) continue;
+        const Text<16> name = NAME.text<16>(model);
+        const Text<3> type = TYP.text<3>(model);
+        for (const CheckedResultcase& resultcase : resultcases) {
+            CheckedPair pair{model, -1, name, &resultcase};
+            FNDPAR("CML", name, resultcase.name, pair.load_record);
+            if (pair.load_record == -1) continue;
+            int result = -1;
+            FNDPAR(table, name, resultcase.name, result);
+            if (result != -1) {
+                existing = true;
+                continue;
+            }
+            dispatched = true;
+            int done = no_record;
+            if (type == "PLT") done = HKVPLT(pair, options);
+            if (type == "STF") done = HKVSTF(pair, options);
+            if (type == "GIR") done = HKVGIR(pair, options);
+            if (done == plate_refused) plate_note = true;
+            if (done == shear_reduced) warn_of_reduced_section(name, type == "GIR" ? "girder" : "stiffener");
+            if (done < 0) unchecked.add(pair);
+        }
+    }
+
+    if (plate_note)
+        tell(1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
+                 "that are parts of stiffened panels are checked", "as a part of the stiffener capacity model check",
+                 "(STF). See Section 6.1, HKV RP-K407.", " "});
+    if (existing)
+        tell(1,
+             {"WARNING: $$$ Code Check results already existed", "for some of the selected Capacity Models and   ",
+              "Resultcases. These results were not superseded."},
+             short_code);
+    if (!dispatched) tell(1, {"WARNING: No new $$$ Code Check results created."}, short_code);
+    unchecked.report();
+
+    SRTPAR(status);
+    if (status == -2) tell(1, {"WARNING: No $$$ Code Check results exist."}, short_code);
+}
+
+} // namespace quav

@@ -1,0 +1,176 @@
+#include "codecheck/sorting.h"
+
+#include "codecheck/options.h"
+#include "database/keys.h"
+#include "database/names.h"
+#include "database/records.h"
+#include "model/settings/settings.h"
+#include "model/tables/dictionary.h"
+#include "model/tables/fields.h"
+#include "services/output/messages.h"
+#include "services/text/helpers.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string>
+#include <vector>
+
+// Sort keys: the smallest value of the parameter stands for 0 and the largest for 1,000,000 (increasing), or the
+// largest for -1,000,000 and the smallest for 0 (decreasing), so that ascending keys give the requested order.
+
+namespace quav {
+
+namespace {
+
+struct Result {
+    int record = 0;
+    int parameter = 0; ///< position in the check's dictionary, 0 for none
+    float value = 0;
+    int key = 0;
+};
+
+/// The parameter of one check by which results are sorted.
+struct Place {
+    Text<8> check;
+    int parameter = 0; ///< position in the dictionary
+    int index = 0;     ///< position among the record's reals
+};
+
+Place find_parameter(TextIn check, TextIn upper_name) {
+    Place place{check};
+    const auto parameters = check_parameters(check);
+    for (std::size_t i = 0; i < parameters.size(); ++i) {
+        Text<8> name = parameters[i].name;
+        UPCASE(name);
+        if (!(name == upper_name)) continue;
+        if (parameters[i].real) place.parameter = static_cast<int>(i) + 1, place.index = parameters[i].index;
+        break;
+    }
+    return place;
+}
+
+/// The three sort keys with their orders.
+template <typename Action>
+void for_each_order(const std::string& table, Action action) {
+    for (const char* field : {".RRK", ".RCK"})
+        for (const int order : {from_first, from_last}) action(table + field, order);
+    action(table + ".RSK", JNONE);
+}
+
+void switch_upkeep(const std::string& table, int what) {
+    for_each_order(table, [&](const std::string& name, int order) {
+        NamedField field(name.c_str());
+        DSSORT(field.table(), field.number(), order, what);
+    });
+}
+
+void say(const char* text) {
+    MSGPUT(text);
+    MSGUSE(0);
+}
+
+} // namespace
+
+void stop_sort_keys(const char* result_table) {
+    switch_upkeep(result_table, stop_sorting);
+}
+
+void SRTPAR(int& status) {
+    status = 0;
+    Text<15> code;
+    CURCOD(1, code, status);
+    const std::string table = result_table(code).str();
+    if (table.empty()) {
+        MSGPUT("ERROR from SRTPAR, Unknown code: $$$$$$$$");
+        MSGFTX(code);
+        MSGUSE(2);
+        status = -1;
+        return;
+    }
+    if (records_in(table) == 0) {
+        status = -2;
+        return;
+    }
+
+    Text<8> name;
+    Text<72> order;
+    int integer = 0;
+    float real = 0;
+    MASOPL(2, "PARAMETER", name, integer, real, status);
+    MASOPL(2, "ORDER", order, integer, real, status);
+    status = 0;
+    UPCASE(name);
+    const bool increasing = order == "INCREASING";
+
+    switch_upkeep(table, stop_sorting);
+
+    say("Sorting PASS 1 of 3");
+    const std::string check_name = table + ".CCT", values_name = table + ".REA", kid_name = table + ".KID";
+    NamedField check_field(check_name.c_str()), values_field(values_name.c_str()), kid_field(kid_name.c_str());
+    const int IDTAB = check_field.table();
+    std::vector<Result> results;
+    Place place;
+    std::array<float, 100> reals{};
+    for (int record = -1;;) {
+        DSADAD(IDTAB, next_record, record);
+        if (record == -1) break;
+        Text<8> check;
+        int length = 0;
+        DSXC(JGET, IDTAB, record, check_field.number(), check, length);
+        if (results.empty() || !(check == place.check)) place = find_parameter(check, name);
+        Result result{record, place.parameter};
+        if (place.index > 0) {
+            int held = 0;
+            DSXRA(JGET, IDTAB, record, values_field.number(), reals, static_cast<int>(reals.size()), held);
+            const auto i = static_cast<std::size_t>(place.index);
+            if (i <= reals.size() && place.index <= held && std::isfinite(reals[i - 1]))
+                result.value = reals[i - 1];
+            else
+                result.parameter = 0;
+        }
+        results.push_back(result);
+    }
+
+    const auto has_value = [](const Result& r) { return r.parameter > 0; };
+    float min = 0, max = 0;
+    if (const auto first = std::find_if(results.begin(), results.end(), has_value); first != results.end()) {
+        min = max = first->value;
+        for (const Result& r : results)
+            if (has_value(r)) min = std::min(min, r.value), max = std::max(max, r.value);
+    }
+    const bool spread = std::abs(max - min) > 1e-25F;
+    const float slope = spread ? 1e6F / (max - min) : 0;
+    const float intercept = spread ? -1e6F * min / (max - min) : 5e5F;
+
+    say("Sorting PASS 2 of 3");
+    for (Result& r : results) {
+        if (!has_value(r)) r.value = increasing ? max : min; // comes last in either order
+        const int key = static_cast<int>(std::round(std::clamp(r.value * slope + intercept, 0.0F, 1e6F)));
+        r.key = increasing ? key : -key;
+    }
+    // Values that lie closer than a key can tell still keep their order.
+    std::stable_sort(results.begin(), results.end(), [&](const Result& a, const Result& b) {
+        return increasing ? a.value < b.value : a.value > b.value;
+    });
+    for (std::size_t i = 1; i < results.size(); ++i) {
+        const Result& before = results[i - 1];
+        results[i].key = std::max(results[i].key, before.key + (results[i].value != before.value ? 1 : 0));
+    }
+
+    const std::string rsk_name = table + ".RSK", rck_name = table + ".RCK", rrk_name = table + ".RRK";
+    NamedField rsk(rsk_name.c_str()), rck(rck_name.c_str()), rrk(rrk_name.c_str());
+    for (const Result& r : results) {
+        std::array<int, 2> by_model{}, by_resultcase{};
+        int held = 0;
+        DSXIA2(JGET, IDTAB, r.record, rck.number(), by_model, 2, held, rrk.number(), by_resultcase, 2, held);
+        by_model[1] = by_resultcase[1] = r.key;
+        DSXIA2(JPUT, IDTAB, r.record, rck.number(), by_model, 2, 2, rrk.number(), by_resultcase, 2, 2);
+        DSXI2(JPUT, IDTAB, r.record, rsk.number(), r.key, kid_field.number(), r.parameter);
+    }
+
+    say("Sorting PASS 3 of 3");
+    switch_upkeep(table, sort_and_keep);
+}
+
+} // namespace quav
