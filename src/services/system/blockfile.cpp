@@ -46,7 +46,6 @@ BlockFile& BlockFile::operator=(BlockFile&& other) noexcept {
     close();
     descriptor_ = std::exchange(other.descriptor_, -1);
     new_ = other.new_;
-    failed_sync_ = other.failed_sync_;
     name_ = std::exchange(other.name_, {});
     return *this;
 }
@@ -76,7 +75,6 @@ int BlockFile::open(std::string_view name, Mode mode) {
     }
     descriptor_ = descriptor;
     new_ = mode == Mode::create;
-    failed_sync_ = 0;
     name_ = std::move(path);
     return 0;
 }
@@ -121,9 +119,7 @@ int BlockFile::resize(std::int64_t bytes) {
 }
 
 int BlockFile::sync() {
-    // After a failure the system may forget the pages it could not write, and answer the next call with success.
-    if (failed_sync_ != 0) return failed_sync_;
-    if (fsync(descriptor_) != 0) return failed_sync_ = last_error();
+    if (fsync(descriptor_) != 0) return last_error();
     if (new_) {
         if (const int status = sync_folder_of(name_)) return status;
         new_ = false;

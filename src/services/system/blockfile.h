@@ -42,8 +42,8 @@ public:
     int size(std::int64_t& bytes) const;
     /// Cuts the file to a length, or lets it grow with zeros.
     int resize(std::int64_t bytes);
-    /// Returns when everything written is on the disk; for a new file, its name in the folder too. After one failure
-    /// every later call fails too: what the disk then holds is not known.
+    /// Returns when everything written is on the disk; for a new file, its name in the folder too. After a failure
+    /// the system may have lost what was written since the last success, and say so only once: write it again.
     int sync();
     int close();
     /// Closes the file and takes its name out of the folder.
@@ -52,7 +52,6 @@ public:
 private:
     int descriptor_ = -1;
     bool new_ = false;
-    int failed_sync_ = 0;
     std::string name_;
 };
 
