@@ -33,6 +33,10 @@ Directory::Directory(Identity who, Catalogue catalogue, DatabaseFile* file, int 
       memory_(catalogue_.pages.size() * page_bytes), words_(static_cast<std::int32_t*>(memory_.data())),
       use_(catalogue_.pages.size()), changed_(use_.size()), fresh_(use_.size()), limit_(pool_pages) {}
 
+int Directory::first_file_page() const {
+    return file_ != nullptr ? file_->entry(identity.number).first_page : 0;
+}
+
 /// Pages of the block that begins a page; 1 when it is not in memory.
 int Directory::block_pages(int page) const {
     if (!in_memory(page)) return 1;
@@ -179,7 +183,6 @@ int Directory::save() {
     status = file_->write_entry(identity.number, entry);
     if (status == 0) status = file_->sync();
     // After a failure either entry may be the one on the disk. The pages of both stay in use until a save succeeds.
-    if (status != 0) write_again();
     std::ranges::fill(fresh_, 0);
     const int other =
         file_->entry(identity.number).first_page == entry.first_page ? old_entry.first_page : entry.first_page;
@@ -192,8 +195,8 @@ int Directory::save() {
     return 0;
 }
 
-/// After a failure to get them onto the disk, all pages written since the last save are written anew by the next one:
-/// the system may have lost them.
+/// Has all pages written since the last save written anew by the next one: when the disk did not take them, the system
+/// may have lost them.
 void Directory::write_again() {
     for (int page = 0; page < catalogue_.used_pages(); page += block_pages(page)) {
         if (!fresh_[static_cast<std::size_t>(page)]) continue;

@@ -128,9 +128,18 @@ public:
     /// The keys' orders while they are in use (keyorders.h).
     std::shared_ptr<KeyOrders> key_orders;
 
+    // For who only looks.
     const Catalogue& catalogue() const { return catalogue_; }
     bool in_memory(int page) const { return use_[static_cast<std::size_t>(page)] != Use::absent; }
     bool is_changed(int page) const { return changed_[static_cast<std::size_t>(page)]; }
+    int pages_in_memory() const { return resident_; }
+    /// First page of the file that holds the catalogue as it was saved, 0 for a directory on no file.
+    int first_file_page() const;
+    /// A word if it is in memory, otherwise nullptr.
+    const std::int32_t* peek(std::uint32_t number) const {
+        const std::uint32_t page = number / page_words;
+        return page < use_.size() && use_[page] != Use::absent ? words_ + number : nullptr;
+    }
 
 private:
     enum class Use : std::uint8_t { absent, earlier, lately };

@@ -12,9 +12,6 @@
 
 namespace quav {
 
-void DSDMPO(int, int) {
-    not_built("DSDMPO");
-}
 
 void DENMID(TextIn, int&, int&, int&, int&) {
     not_built("DENMID");

@@ -24,14 +24,26 @@ std::span<std::int32_t> words_of(T& value) {
     return {reinterpret_cast<std::int32_t*>(&value), sizeof(T) / 4};
 }
 
+DiskWatch disk_watch;
+
 } // namespace
+
+void watch_disk(DiskWatch watch) {
+    disk_watch = std::move(watch);
+}
 
 int DatabaseFile::read_at(std::int64_t word, std::span<std::int32_t> words) const {
     return file_.read(4 * word, std::as_writable_bytes(words));
 }
 
 int DatabaseFile::write_at(std::int64_t word, std::span<const std::int32_t> words) {
+    if (const int status = disk_watch ? disk_watch(word, words) : 0; status != 0) return status;
     return file_.write(4 * word, std::as_bytes(words));
+}
+
+int DatabaseFile::sync() {
+    if (const int status = disk_watch ? disk_watch(0, {}) : 0; status != 0) return status;
+    return file_.sync();
 }
 
 int DatabaseFile::read(int page, std::span<std::int32_t> words) const {

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -51,6 +52,11 @@ struct DirectoryEntry {
 
 static_assert(sizeof(FileHeader) == 28 * 4 && sizeof(DirectoryEntry) == 23 * 4);
 
+/// Lets a test see every write before it happens, and every sync as one without words. What it returns, if not 0, is
+/// the status with which the write or sync then fails.
+using DiskWatch = std::function<int(std::int64_t word, std::span<const std::int32_t> words)>;
+void watch_disk(DiskWatch watch);
+
 class DatabaseFile {
 public:
     /// Takes a file that was just opened on a unit.
@@ -73,7 +79,7 @@ public:
 
     int read(int page, std::span<std::int32_t> words) const;
     int write(int page, std::span<const std::int32_t> words);
-    int sync() { return file_.sync(); }
+    int sync();
     /// Pages that hold the catalogue of a directory.
     static int catalogue_pages(const DirectoryEntry& entry);
     /// Reads the catalogue of a directory; `whole` is false when it cannot be one.

@@ -1,0 +1,251 @@
+#include "database/file.h"
+
+#include "database/fields.h"
+#include "database/records.h"
+#include "database/storage.h"
+#include "database/tables.h"
+#include "database/testdatabase.h"
+#include "services/system/iostatus.h"
+#include "services/text/iotext.h"
+
+#include <algorithm>
+#include <cstring>
+#include <filesystem>
+#include <optional>
+#include <vector>
+
+namespace quav {
+namespace {
+
+using testing::content;
+using testing::TestDatabase;
+using testing::write_file;
+
+using FileWords = std::vector<std::int32_t>;
+
+FileWords words_of_file() {
+    const std::string bytes = content("T.MOD");
+    FileWords words(bytes.size() / 4);
+    std::memcpy(words.data(), bytes.data(), words.size() * 4);
+    return words;
+}
+
+void write_words(const FileWords& words) {
+    write_file("T.MOD", {reinterpret_cast<const char*>(words.data()), words.size() * 4});
+}
+
+FileWords part(const FileWords& words, int first, int count) {
+    const auto begin = words.begin() + first - 1;
+    return {begin, begin + count};
+}
+
+std::int32_t packed(const char* text) {
+    return text[0] << 24 | text[1] << 16 | text[2] << 8 | text[3];
+}
+
+/// A table with a number in each record, and one whose records are lists of numbers.
+struct Numbers {
+    int NUM = 0;
+    int VAL = 0;
+    int LST = 0;
+    int ALL = 0;
+
+    Numbers() {
+        DSTAB(NUM, "NUM", 21, "numbers");
+        DSFLD(VAL, "NUM.VAL", 101, JNONE, JNONE, JNONE, JNONE, "value");
+        DSTAB(LST, "LST", 21, "lists");
+        DSFLD(ALL, "LST.ALL", 103, JNONE, JNONE, JNONE, JNONE, "values");
+    }
+    int add(int value) const {
+        int IAREC = 0;
+        int ISTAT = 0;
+        DSRECN(NUM, IAREC, ISTAT);
+        DSXI(JPUT, NUM, IAREC, VAL, value);
+        return IAREC;
+    }
+    void add_list(int length, int value) const {
+        int IAREC = 0;
+        int ISTAT = 0;
+        DSRECV(LST, 1, std::vector{length}, std::vector{ALL}, IAREC, ISTAT);
+        set_list(IAREC, length, value);
+    }
+    void set_list(int IAREC, int length, int value) const {
+        std::vector<int> values(static_cast<std::size_t>(length), value);
+        DSXIA(JPUT, LST, IAREC, ALL, values, length, length);
+    }
+    static int next(int IDTAB, int IAREC) {
+        DSADAD(IDTAB, next_record, IAREC);
+        return IAREC;
+    }
+    /// Everything that is stored.
+    std::vector<int> all() const {
+        std::vector<int> result;
+        for (int IAREC = next(NUM, -1); IAREC != -1; IAREC = next(NUM, IAREC)) {
+            result.push_back(0);
+            DSXI(JGET, NUM, IAREC, VAL, result.back());
+        }
+        for (int IAREC = next(LST, -1); IAREC != -1; IAREC = next(LST, IAREC)) {
+            std::vector<int> values(4500);
+            int count = 0;
+            DSXIA(JGET, LST, IAREC, ALL, values, 4500, count);
+            result.insert(result.end(), values.begin(), values.begin() + count);
+        }
+        return result;
+    }
+};
+
+TEST(DatabaseFile, HasItsFormatWordByWord) {
+    const TestDatabase database(5, 0, 2, 3, 8192);
+    FileWords words = words_of_file();
+    // Two pages: the header region, and a catalogue of 39 * 2 + 31 * 3 + 30 words with the places of 2 pages.
+    ASSERT_EQ(words.size(), 2 * 4096u);
+    EXPECT_EQ(part(words, 1, 28), (FileWords{-13579, 941101, 28, 23, 1,  0,  4096, 0,  0,  0,  4, 4, 8, 2,
+                                             3,      4096,   30, 16, 72, 29, 16,   72, 31, 10, 5, 1, 1, 2}));
+    EXPECT_EQ(part(words, 29, 5), (FileWords{2, 201, 8192, packed("TEST"), packed("    ")}));
+    EXPECT_EQ(part(words, 4097, 10), (FileWords{2, 3, 0, 0, 0, -1, 0, 0, 0, 0}));
+    EXPECT_EQ(part(words, 4097 + 15, 15), FileWords(15, packed("    "))) << "stamps of what has not happened";
+    EXPECT_EQ(part(words, 4097 + 201, 2), FileWords(2, -2147483647));
+    Text<18> created;
+    TXUNPK(created, part(words, 4097 + 10, 5), 5);
+    EXPECT_EQ(created.str().substr(2, 1) + created.str().substr(6, 1), "--") << created.str();
+    EXPECT_EQ(created.str().substr(9, 1) + created.str().substr(12, 1), " :") << created.str();
+
+    const Numbers numbers;
+    const int first = numbers.add(77);
+    const int second = numbers.add(78);
+    int ISTAT = -1;
+    DSDBFS(9, 1, ISTAT);
+    EXPECT_EQ(ISTAT, 0);
+
+    words = words_of_file();
+    EXPECT_EQ(part(words, 5, 2), (FileWords{1, 1})) << "opened and closed";
+    const int catalogue = (words[28] - 1) * 4096 + 1;
+    const int records = (part(words, catalogue + 201, 1)[0] - 1) * 4096 + 1;
+    EXPECT_EQ(part(words, records, 8), (FileWords{first, -1, second, 1, 8, 77, 0, first}));
+    EXPECT_EQ(part(words, records + 8, 8), (FileWords{second, first, -1, 1, 8, 78, 0, second}));
+}
+
+/// The writes and syncs of a database file, and what the disk may hold after a cut at any moment.
+class Disk {
+public:
+    /// @param forgetful  after a sync that failed, what it was to save is gone
+    explicit Disk(bool forgetful) : forgetful_(forgetful), start_(words_of_file()) {
+        watch_disk([this](std::int64_t word, std::span<const std::int32_t> words) {
+            if (static_cast<int>(events_.size()) == fail_at) {
+                fail_at = -1;
+                if (words.empty() && forgetful_) events_.push_back({lost, {}});
+                return io_disk_full;
+            }
+            events_.push_back({word, {words.begin(), words.end()}});
+            return 0;
+        });
+    }
+    ~Disk() { watch_disk({}); }
+    Disk(const Disk&) = delete;
+    Disk& operator=(const Disk&) = delete;
+
+    int fail_at = -1; ///< number of the event that fails, once
+
+    /// Calls `check` for the file as a cut after event `first` or a later one may leave it: the disk has all writes up
+    /// to there, or of those since the last sync only the latest.
+    template <typename Check>
+    void each_cut(std::size_t first, Check check) const {
+        watch_disk({});
+        FileWords safe = start_;
+        std::vector<const Event*> waiting;
+        const auto with = [&](auto begin, auto end) {
+            FileWords words = safe;
+            for (; begin != end; ++begin) write(words, **begin);
+            return words;
+        };
+        for (std::size_t i = 0; i < events_.size(); ++i) {
+            if (events_[i].words.empty()) {
+                if (events_[i].word != lost) safe = with(waiting.begin(), waiting.end());
+                waiting.clear();
+                continue;
+            }
+            waiting.push_back(&events_[i]);
+            if (i < first) continue;
+            check(with(waiting.begin(), waiting.end()));
+            if (waiting.size() > 1) check(with(waiting.end() - 1, waiting.end()));
+        }
+    }
+
+private:
+    static constexpr std::int64_t lost = -1; ///< in place of the writes since the last sync
+
+    struct Event {
+        std::int64_t word;
+        FileWords words;
+    };
+    static void write(FileWords& file, const Event& event) {
+        const auto first = static_cast<std::size_t>(event.word);
+        if (file.size() < first + event.words.size()) file.resize(first + event.words.size());
+        std::ranges::copy(event.words, file.begin() + static_cast<std::ptrdiff_t>(first));
+    }
+
+    bool forgetful_;
+    FileWords start_;
+    std::vector<Event> events_;
+};
+
+/// Changes, deletes and makes records in single pages and in rows of pages.
+void change(const Numbers& numbers, int value) {
+    const int IAREC = Numbers::next(numbers.NUM, -1);
+    DSXI(JPUT, numbers.NUM, IAREC, numbers.VAL, value);
+    for (int i = 0; i < 20; ++i) DSRECD(numbers.NUM, Numbers::next(numbers.NUM, IAREC));
+    for (int i = 0; i < 60; ++i) numbers.add(value);
+    DSRECD(numbers.LST, Numbers::next(numbers.LST, -1));
+    numbers.set_list(Numbers::next(numbers.LST, -1), 4500, value);
+    numbers.add_list(4500, value);
+}
+
+TEST(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
+    // The pool holds fewer pages than are changed, so that some are written before the save.
+    for (const int pool_words : {0, 5 * 4096}) {
+        const TestDatabase database(3, pool_words, 8, 8, 1 << 20);
+        const Numbers numbers;
+        for (int i = 0; i < 1100; ++i) numbers.add(i);
+        for (int i = 0; i < 3; ++i) numbers.add_list(4500, i);
+        int ISTAT = -1;
+        DSSAVE(ISTAT);
+        ASSERT_EQ(ISTAT, 0);
+
+        // Whichever write or sync of a save fails, the next save succeeds.
+        bool failed = true;
+        for (int fail_at = 0; failed; ++fail_at) {
+            SCOPED_TRACE(fail_at);
+            std::vector<std::vector<int>> states{numbers.all()};
+            Disk disk(pool_words == 0);
+            disk.fail_at = fail_at;
+            change(numbers, 10 * fail_at);
+            states.push_back(numbers.all());
+            const bool failed_before = disk.fail_at < 0; // when a page was replaced, which is made good
+            DSSAVE(ISTAT);
+            failed = disk.fail_at < 0;
+            EXPECT_EQ(ISTAT, failed && !failed_before ? io_disk_full : 0);
+
+            disk.fail_at = -1;
+            if (pool_words == 0) DSSAVE(ISTAT); // tried again at once, or after more changes
+            change(numbers, 10 * fail_at + 1);
+            states.push_back(numbers.all());
+            DSSAVE(ISTAT);
+            EXPECT_EQ(ISTAT, 0);
+
+            const FileWords now = words_of_file();
+            disk.each_cut(static_cast<std::size_t>(fail_at), [&](const FileWords& cut) {
+                write_words(cut);
+                ASSERT_EQ(database.open(), 0);
+                ASSERT_TRUE(std::ranges::count(states, numbers.all()));
+            });
+            write_words(now);
+            ASSERT_EQ(database.open(), 0);
+            ASSERT_EQ(numbers.all(), states.back());
+        }
+        EXPECT_NE(TestDatabase::messages().find("Failed to WRITE to DATABASE file\n" + std::string(25, ' ') + "T.MOD"),
+                  std::string::npos);
+    }
+}
+
+} // namespace
+} // namespace quav

@@ -1,0 +1,72 @@
+#pragma once
+#include "database/directories.h"
+#include "database/file.h"
+#include "platform/testing.h"
+#include "services/output/messages.h"
+#include "services/system/files.h"
+#include "services/system/units.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+namespace quav::testing {
+
+/// A database in a folder of the test's own: the file "T.MOD" on unit 9, with one directory. Messages go to a file.
+class TestDatabase {
+public:
+    /// @param pool_words  0 for the default
+    explicit TestDatabase(int level = 5, int pool_words = 0, int MXTAB = 96, int MXFLD = 288, int MSDIR = 1 << 28)
+        : level_(level), pool_words_(pool_words) {
+        int ISTAT = -1;
+        FILOPN(message_unit, "", "messages", ".txt", "NEW", "FORMATTED", ISTAT);
+        MESSAG(message_unit, 5, 2);
+        start();
+        DSDBFO(9, new_file, "T.MOD", 1, ISTAT);
+        EXPECT_EQ(ISTAT, 0);
+        DSDIRO(9, 1, 55, 0, 51, "TEST", MXTAB, MXFLD, MSDIR, ISTAT);
+        EXPECT_EQ(ISTAT, 0);
+    }
+    ~TestDatabase() {
+        start();
+        close_unit(message_unit);
+    }
+
+    /// Saves and closes the database.
+    static void close() {
+        int ISTAT = -1;
+        DSDBFS(0, 0, ISTAT);
+        EXPECT_EQ(ISTAT, 0);
+    }
+    /// Opens the file and its directory as the next run would; the first status that is not 0.
+    int open() const {
+        start();
+        int ISTAT = -1;
+        int directories = 0;
+        DSDBFO(9, old_file, "T.MOD", directories, ISTAT);
+        if (ISTAT == 0) DSDIRO(9, 1, 56, 0, 51, "", 0, 0, 0, ISTAT);
+        return ISTAT;
+    }
+    void reopen() const {
+        close();
+        EXPECT_EQ(open(), 0);
+    }
+
+    /// All messages so far.
+    static std::string messages() {
+        flush_unit(message_unit);
+        return content("messages.txt");
+    }
+
+private:
+    static constexpr int message_unit = 20;
+
+    /// Lets go of whatever is open without saving it.
+    void start() const { DSINIT(1, 4, 4, 8, level_, 7, 8, pool_words_); }
+
+    TemporaryFolder folder_;
+    int level_;
+    int pool_words_;
+};
+
+} // namespace quav::testing
