@@ -1,0 +1,38 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <vector>
+
+// The questions of CREATE ASSEMBLY-OF-CAPACITY-MODELS. Girders divide an assembly into girder fields, stiffeners divide
+// those into plate fields. What was answered is carried out at once, because the next questions are asked for each
+// member that there is.
+
+namespace quav {
+
+/// Where an assembly lies. The method says which of the lists is given.
+struct AssemblyPlace {
+    Text<40> method;
+    std::vector<int> nodes;     ///< of each corner: superelement and internal node number
+    std::vector<float> corners; ///< x, y and z of each
+    std::vector<float> lengths; ///< in x and y
+};
+
+struct Assembly {
+    Text<8> name;
+    std::vector<int> plate_fields; ///< their number in each girder field
+};
+
+/// Asks for the place. False when the command was ended.
+bool ASKP2L(AssemblyPlace& place);
+
+// Each asks for all members of a kind. False when the command was ended, or when the user was told why a member cannot
+// be as asked for.
+bool ASKP3G(Assembly& assembly);       ///< girders
+bool ASKP3S(Assembly& assembly);       ///< stiffeners
+bool ASKP3P(const Assembly& assembly); ///< plates
+bool ASKP3M(const Assembly& assembly); ///< materials
+
+/// Whether a results file was read. If not, the answer that needs it is refused and the user is told why.
+bool results_file_for_answer();
+
+} // namespace quav

@@ -1,0 +1,240 @@
+#include "command/alternatives.h"
+#include "command/input.h"
+#include "command/journal.h"
+#include "shell/dialogues/assembly.h"
+#include "shell/dialogues/questions.h"
+
+#include <functional>
+#include <numeric>
+#include <string>
+
+namespace quav {
+
+namespace {
+
+constexpr int automatic = 1; ///< in each of these lists
+const Text<40> girder_methods[] = {"AUTOMATIC", "MANUAL", "NONE"};
+const Text<40> stiffener_methods[] = {"AUTOMATIC", "CONSTANT", "MANUAL", "NONE"};
+const Text<40> methods[] = {"AUTOMATIC", "MANUAL"};
+
+struct Defaults {
+    int girders = automatic;
+    int stiffeners = automatic;
+    int plates = automatic;
+    int materials = automatic;
+};
+Defaults last;
+
+/// Carries out a step; false when it cannot be done.
+bool define(const Assembly& assembly, TextIn property, TextIn method, std::vector<Argument> values = {}) {
+    values.push_back({"CMANAM", assembly.name});
+    values.push_back({"CMAPRP", property});
+    values.push_back({"METHOD", method});
+    run_action("QUAV+CREA+CMA+PH3", values);
+    int status = -1;
+    take_answer("IASTAT", status);
+    return status == 0;
+}
+
+/// A number in a prompt, right-aligned.
+std::string number(std::size_t value, std::size_t width) {
+    const std::string digits = std::to_string(value);
+    return std::string(width - std::min(width, digits.size()), ' ') + digits;
+}
+
+bool ask_method(int& choice, TextIn prompt, TextsIn words) {
+    while (choose(choice, prompt, words)) {
+        if (choice == automatic && !results_file_for_answer()) continue;
+        LOGCOM();
+        return true;
+    }
+    return false;
+}
+
+/// Reads how many members divide a field.
+bool ask_count(std::size_t& count, TextIn prompt) {
+    constexpr int most = 1000;
+    int answer = 0;
+    while (ask_new(answer, prompt)) {
+        if (answer >= 0 && answer <= most) {
+            count = static_cast<std::size_t>(answer);
+            return true;
+        }
+        refuse_answer("The number must be from 0 to 1000.");
+    }
+    return false;
+}
+
+/// Appends the widths of so many fields, in any proportion, or as many equal ones.
+bool ask_spacings(std::size_t count, std::vector<float>& spacings, TextIn first_prompt,
+                  const std::function<std::string(std::size_t)>& prompt) {
+    static const Text<40> even[] = {"EVEN"};
+    int choice = 1;
+    ALTREA();
+    if (!choose(choice, first_prompt, even)) return false;
+    if (choice == 1) {
+        spacings.insert(spacings.end(), count, 1.0F / static_cast<float>(count));
+        return true;
+    }
+    float spacing = ALTGTR();
+    spacings.push_back(spacing);
+    for (std::size_t i = 2; i <= count; ++i) {
+        if (!ask(spacing, prompt(i))) return false;
+        spacings.push_back(spacing);
+    }
+    return true;
+}
+
+/// Reads the section of a member; `section` is the one before.
+bool ask_section(Text<8>& section, TextIn prompt) {
+    Text<8> name = section;
+    while (ask(name, prompt)) {
+        int status = -1;
+        run_action("MIRT+READ+SECT", {{"NAMSEC", name}});
+        take_answer("SECERR", status);
+        if (status == 0) {
+            section = name;
+            return true;
+        }
+        NEWTRY(1);
+        name = section;
+    }
+    return false;
+}
+
+void log_every_tenth(std::size_t member) {
+    if (member % 10 == 0) LOGCOM();
+}
+
+} // namespace
+
+bool ASKP3G(Assembly& assembly) {
+    if (!ask_method(last.girders, "Select girder definition method ", girder_methods)) return false;
+    const TextIn method = girder_methods[last.girders - 1];
+    if (method != "MANUAL") {
+        if (!define(assembly, "GIRDERS", method)) return false;
+        int fields = 1;
+        take_answer("P3NGS", fields);
+        assembly.plate_fields.assign(static_cast<std::size_t>(std::max(fields, 1)), 0);
+        return define(assembly, "GIRDSEC", method);
+    }
+
+    std::size_t girders = 0;
+    if (!ask_count(girders, "Number of girders ")) return false;
+    assembly.plate_fields.assign(girders + 1, 0);
+    std::vector<float> spacings;
+    if (!ask_spacings(girders + 1, spacings, "Girder spacing  1 > Length (or EVEN for all spacings)",
+                      [](std::size_t i) { return "Girder spacing " + number(i, 2) + " > Length "; }))
+        return false;
+    if (!define(assembly, "GIRDERS", method,
+                {{"P3NGS", static_cast<int>(girders + 1)}, {"P3GSP", std::span<const float>(spacings)}}))
+        return false;
+    Text<8> section;
+    for (std::size_t j = 1; j <= girders; ++j) {
+        if (!ask_section(section, "Girder " + number(j, 3) + ": Enter cross section name ")) return false;
+        log_every_tenth(j);
+        if (!define(assembly, "GIRDSEC", method, {{"P3GSC", section}})) return false;
+    }
+    return true;
+}
+
+bool ASKP3S(Assembly& assembly) {
+    if (!ask_method(last.stiffeners, "Select stiffener definition method ", stiffener_methods)) return false;
+    const TextIn method = stiffener_methods[last.stiffeners - 1];
+    std::vector<int>& plate_fields = assembly.plate_fields;
+    if (method == "AUTOMATIC" || method == "NONE") {
+        if (!define(assembly, "STIFFENERS", method)) return false;
+        take_answers("P3NSS", plate_fields);
+        return define(assembly, "STFSEC", method);
+    }
+
+    const bool constant = method == "CONSTANT";
+    const std::size_t asked = constant ? 1 : plate_fields.size();
+    std::vector<float> spacings;
+    for (std::size_t i = 1; i <= asked; ++i) {
+        LOGCOM();
+        const std::string field = "Girder spacing " + number(i, 2) + " > ";
+        std::size_t stiffeners = 0;
+        if (!ask_count(stiffeners, field + "Number of stiffeners ")) return false;
+        if (!ask_spacings(stiffeners + 1, spacings, field + "Stiffener spacing  1, Length (or EVEN)",
+                          [&field](std::size_t j) { return field + "Stiffener spacing " + number(j, 2) + ", Length"; }))
+            return false;
+        plate_fields[i - 1] = static_cast<int>(stiffeners + 1);
+    }
+    if (constant) {
+        const std::vector<float> first = spacings;
+        for (std::size_t i = 1; i < plate_fields.size(); ++i) {
+            plate_fields[i] = plate_fields[0];
+            spacings.insert(spacings.end(), first.begin(), first.end());
+        }
+    }
+    if (!define(assembly, "STIFFENERS", "MANUAL",
+                {{"P3NGS", static_cast<int>(plate_fields.size())},
+                 {"P3NSS", std::span<const int>(plate_fields)},
+                 {"P3LSP", static_cast<int>(spacings.size())},
+                 {"P3SSP", std::span<const float>(spacings)}}))
+        return false;
+
+    Text<8> section;
+    for (std::size_t i = 1; i <= asked; ++i) {
+        for (std::size_t j = 1; j < static_cast<std::size_t>(plate_fields[i - 1]); ++j) {
+            if (!ask_section(section, "GIR spacing " + number(i, 3) + ", Stiffener " + number(j, 3) +
+                                          ": Enter cross section name "))
+                return false;
+            log_every_tenth(j);
+            if (!define(assembly, "STFSEC", method, {{"P3SSC", section}})) return false;
+        }
+        LOGCOM();
+    }
+    return true;
+}
+
+bool ASKP3P(const Assembly& assembly) {
+    if (!ask_method(last.plates, "Select plate thickness definition method", methods)) return false;
+    const TextIn method = methods[last.plates - 1];
+    if (last.plates == automatic) return define(assembly, "PLATES", method);
+    std::vector<float> thicknesses;
+    for (std::size_t i = 1; i <= assembly.plate_fields.size(); ++i) {
+        LOGCOM();
+        for (std::size_t j = 1; j <= static_cast<std::size_t>(assembly.plate_fields[i - 1]); ++j) {
+            const std::string prompt =
+                "GIR spacing " + number(i, 2) + ", PLT " + number(j, 2) + " > Plate thickness           (   t)";
+            float thickness = thicknesses.empty() ? 0 : thicknesses.back();
+            if (!(thicknesses.empty() ? ask_new(thickness, prompt) : ask(thickness, prompt))) return false;
+            thicknesses.push_back(thickness);
+        }
+    }
+    return define(assembly, "PLATES", method,
+                  {{"P3NPL", static_cast<int>(thicknesses.size())}, {"P3PTH", std::span<const float>(thicknesses)}});
+}
+
+bool ASKP3M(const Assembly& assembly) {
+    if (!ask_method(last.materials, "Select material definition method ", methods)) return false;
+    const TextIn method = methods[last.materials - 1];
+    if (last.materials == automatic) return define(assembly, "MATERIALS", method);
+
+    /// Asks for the materials of a group of members; `kind` is 1 for girders, 2 stiffeners, 3 plates.
+    const auto ask_materials = [&](int kind, std::size_t members, const std::string& group, Text<8>& material) {
+        for (std::size_t j = 1; j <= members; ++j) {
+            if (!ask(material, group + number(j, 3) + (kind == 1 ? ", " : "") + ": Enter material name ")) return false;
+            log_every_tenth(j);
+            if (!define(assembly, "MATERIALS", method, {{"P3MAT", material}, {"P3MOPT", kind}})) return false;
+        }
+        LOGCOM();
+        return true;
+    };
+    const std::size_t fields = assembly.plate_fields.size();
+    Text<8> material;
+    if (!ask_materials(1, fields - 1, "GIRDER ", material)) return false;
+    for (const int kind : {2, 3}) {
+        material = " ";
+        for (std::size_t i = 1; i <= fields; ++i) {
+            const std::string group = "GIR spacing " + number(i, 3) + (kind == 2 ? ", Stiffener " : ", Plate ");
+            const auto plates = static_cast<std::size_t>(assembly.plate_fields[i - 1]);
+            if (!ask_materials(kind, kind == 2 ? plates - 1 : plates, group, material)) return false;
+        }
+    }
+    return true;
+}
+
+} // namespace quav

@@ -1,0 +1,128 @@
+#include "command/alternatives.h"
+#include "command/input.h"
+#include "command/journal.h"
+#include "services/output/messages.h"
+#include "shell/dialogues/assembly.h"
+#include "shell/dialogues/nodes.h"
+#include "shell/dialogues/picking.h"
+#include "shell/dialogues/questions.h"
+
+#include <array>
+
+namespace quav {
+
+namespace {
+
+enum Method { by_nodes = 1, arbitrary, unlocated };
+const Text<40> methods[] = {"NODES", "ARBITRARY", "UNLOCATED"};
+constexpr std::size_t corners = 4;
+
+/// Nodes as the answers of `GETNOD`, one array for each kind of number.
+template <std::size_t N>
+struct Nodes {
+    std::array<int, N> superelement, type, index, internal, external;
+
+    /// False when the command was ended.
+    bool ask() {
+        GETNOD(static_cast<int>(N), superelement, type, index, internal, external);
+        return !TRMNAT();
+    }
+};
+
+/// Reads the y and z of a corner, and before them its x where that is still to be given.
+bool ask_corner(std::vector<float>& values, bool with_x) {
+    std::array<float, 3> point{};
+    static constexpr const char* prompts[] = {"Enter <X-coordinate> ", "Enter <Y-coordinate> ",
+                                              "Enter <Z-coordinate> "};
+    for (std::size_t i = with_x ? 0 : 1; i < 3; ++i) {
+        if (!ask_new(point[i], prompts[i])) return false;
+        values.push_back(point[i]);
+    }
+    LOGCOM();
+    return true;
+}
+
+/// Lets the user point at the corners in the plane of three nodes. The journal receives the coordinates instead.
+bool pick_corners(std::vector<float>& values) {
+    LOGOFF();
+    Nodes<3> nodes;
+    const bool answered = nodes.ask();
+    LOGON();
+    if (!answered) return false;
+    std::array<std::array<int, 5>, 3> node;
+    for (std::size_t i = 0; i < 3; ++i) {
+        node[i] = {nodes.superelement[i], nodes.type[i], nodes.index[i], nodes.internal[i], nodes.external[i]};
+    }
+    const auto numbers = [&node](std::size_t i) { return std::span<const int>(node[i]); };
+    run_action("QUAV+CALC+NOD+PLAN", {{"NODE1", numbers(0)}, {"NODE2", numbers(1)}, {"NODE3", numbers(2)}});
+    std::array<float, 4> plane{};
+    if (take_answers("ABCD", plane) < 4) return false;
+
+    while (values.size() < 3 * corners) {
+        MSGPUT("Point to ACM corner");
+        MSGUSE(0);
+        run_action("MIRT+PICK+NDC");
+        float x = 0;
+        float y = 0;
+        if (!take_answer("XNDC", x) || !take_answer("YNDC", y)) return false;
+        std::array<float, 3> point{};
+        int status = 0;
+        PCKELE(x, y, plane, point[0], point[1], point[2], status);
+        if (status != 0) {
+            MSGPUT("The plane is seen from its edge, or not at all.");
+            MSGUSE(1);
+            return false;
+        }
+        for (const float value : point) {
+            SHWREA(value);
+            values.push_back(value);
+        }
+        LOGCOM();
+    }
+    return true;
+}
+
+bool ask_corners(std::vector<float>& values) {
+    static const Text<40> words[] = {"PICK"};
+    while (true) {
+        int choice = 0;
+        ALTREA();
+        if (!choose(choice, "Enter <X-coordinate> or PICK", words)) return false;
+        if (choice == 0) break;
+        if (results_file_for_answer()) return pick_corners(values);
+    }
+    values.push_back(ALTGTR());
+    bool with_x = false;
+    while (values.size() < 3 * corners) {
+        if (!ask_corner(values, with_x)) return false;
+        with_x = true;
+    }
+    return true;
+}
+
+} // namespace
+
+bool ASKP2L(AssemblyPlace& place) {
+    static int last = by_nodes;
+    do {
+        LOGCOM();
+        if (!choose(last, "Define Capacity Model Assembly location by", methods)) return false;
+    } while (last == by_nodes && !results_file_for_answer());
+    LOGCOM();
+    place.method = methods[last - 1];
+    if (last == by_nodes) {
+        Nodes<corners> nodes;
+        if (!nodes.ask()) return false;
+        for (std::size_t i = 0; i < corners; ++i) {
+            place.nodes.push_back(nodes.superelement[i]);
+            place.nodes.push_back(nodes.internal[i]);
+        }
+        return true;
+    }
+    if (last == arbitrary) return ask_corners(place.corners);
+    place.lengths = {1, 1};
+    return ask(place.lengths[0], "Give <Lx>, length in x direction ") &&
+           ask(place.lengths[1], "Give <Ly>, length in y direction ");
+}
+
+} // namespace quav

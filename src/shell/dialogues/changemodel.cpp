@@ -1,0 +1,182 @@
+#include "command/alternatives.h"
+#include "command/input.h"
+#include "services/output/messages.h"
+#include "shell/dialogues/branches.h"
+#include "shell/dialogues/questions.h"
+
+#include <algorithm>
+#include <array>
+
+namespace quav {
+
+namespace {
+
+const Text<16> model_choices[] = {"CURRENT", "ALL-GIRDERS", "ALL-STIFFENERS", "ALL-PLATES", "ALL"};
+const Text<30> end_supports[] = {"CONTINOUS", "SNIPED"};
+const Text<30> combinations[] = {"SCALED", "UNSCALED"};
+const Text<30> shapes[] = {"ENVELOPE", "FIXED-FIXED", "NONE", "PINNED-PINNED", "USERSPEC"};
+
+struct Defaults {
+    int models = 0;
+    int heading = 1;
+    int parameter = 1;
+    Text<16> material;
+    Text<16> girder_section;
+    Text<16> stiffener_section;
+};
+Defaults last;
+
+/// Data of the models that the user chose: the action lists it, tells its values and takes new ones.
+struct Model {
+    Text<16> name;
+    Text<30> heading;
+    Text<30> parameter;
+
+    void run(TextIn option, std::vector<Argument> values = {}) const {
+        values.push_back({"CHGOPT", option});
+        values.push_back({"BCMNAM", name});
+        values.push_back({"PHEAD", heading});
+        values.push_back({"PNAM", parameter});
+        run_action("QUAV+CHNG+BCM", values);
+    }
+    /// False when the user was told that there are no such models.
+    bool list(TextIn option) const {
+        run(option);
+        int status = -1;
+        take_answer("ISTAT", status);
+        return status == 0;
+    }
+};
+
+/// Reads a name and offers the one given last.
+bool ask_name(Text<80>& name, Text<16>& last_name, TextIn prompt) {
+    name = last_name;
+    if (!ask(name, prompt)) return false;
+    last_name = name;
+    return true;
+}
+
+void change_member(const Model& model, char kind) {
+    Text<80> name;
+    const bool given = kind == 'M'   ? ask_material(name, "Give name of new material")
+                       : kind == 'G' ? ask_name(name, last.girder_section, "Give name of new Girder section")
+                                     : ask_name(name, last.stiffener_section, "Give name of new Stiffener section");
+    if (given) model.run(kind == 'M' ? "PMAT" : kind == 'G' ? "PGSCT" : "PSSCT", {{"NAME", name}});
+}
+
+void tell_no_change() {
+    MSGPUT("No change in parameter value, command ignored");
+    MSGUSE(1);
+}
+
+/// Reads one of some words in place of the present one.
+bool ask_word(Text<30>& word, int otherwise, TextIn prompt, TextsIn words) {
+    const int present = word.blank() ? 0 : MATALT(word, words, static_cast<int>(words.size()));
+    int choice = present > 0 ? present : otherwise;
+    if (!choose(choice, prompt, words)) return false;
+    word = words[static_cast<std::size_t>(choice - 1)];
+    return true;
+}
+
+void change_value(const Model& model, char type, TextIn prompt) {
+    float real = 0;
+    int integer = 0;
+    Text<30> word;
+    model.run("GPVALS");
+    take_answer("RVALUE", real);
+    take_answer("IVALUE", integer);
+    take_answer("CVALUE", word);
+    const float old_real = real;
+    const int old_integer = integer;
+    const Text<30> old_word = word;
+    if (type == 'C' && !ask_word(word, 1, prompt, end_supports)) return;
+    if (type == 'I' && !ask(integer, prompt)) return;
+    if (type == 'R' && !ask(real, prompt)) return;
+    if (real == old_real && integer == old_integer && word == old_word) return tell_no_change();
+    model.run("PPVALS", {{"RVALUE", real}, {"IVALUE", integer}, {"CVALUE", word}});
+}
+
+/// The factors that belong to a word of the moment correction.
+struct MomentFactors {
+    int parameter_count;
+    std::array<float, 3> otherwise; ///< offered when the model has none
+    std::array<const char*, 3> prompts;
+};
+constexpr MomentFactors scale_factors = {2, {1, 1, 1}, {"Factor for FE Moment: ", "Factor Correction Moment: ", ""}};
+constexpr MomentFactors shape_factors = {
+    3, {-0.025F, 0.1F, -0.025F}, {"Moment Factor End 1 : ", "Moment Factor Midspan : ", "Moment Factor End 2 : "}};
+
+void change_moment_correction(const Model& model, TextIn prompt) {
+    Text<30> word;
+    std::array<float, 3> factors{};
+    int count = 0;
+    model.run("GACM");
+    take_answer("CVALUE", word);
+    take_answer("IVALUE", count);
+    if (count > 0) take_answers("RVECTOR", factors);
+    const Text<30> old_word = word;
+    const std::array<float, 3> old_factors = factors;
+    const int old_count = count;
+
+    const MomentFactors* asked = nullptr;
+    if (model.parameter == "COMBINATION") {
+        if (!ask_word(word, 2, prompt, combinations)) return;
+        if (word == "SCALED") asked = &scale_factors;
+    } else if (model.parameter == "SHAPE") {
+        if (!ask_word(word, 3, prompt, shapes)) return;
+        if (word == "USERSPEC") asked = &shape_factors;
+    }
+    if (asked != nullptr) {
+        if (count < asked->parameter_count) factors = asked->otherwise;
+        count = asked->parameter_count;
+        for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i) {
+            if (!ask(factors[i], asked->prompts[i])) return;
+        }
+    }
+    if (word == old_word && (asked == nullptr || (count == old_count && factors == old_factors)))
+        return tell_no_change();
+    model.run("PACM", {{"CVALUE", word},
+                       {"IVALUE", count},
+                       {"RVECTOR", std::span<const float>(factors).first(static_cast<std::size_t>(count))}});
+}
+
+} // namespace
+
+bool ask_material(Text<80>& name, TextIn prompt) {
+    return ask_name(name, last.material, prompt);
+}
+
+void change_model() {
+    Model model;
+    if (!choose_or_name(last.models, model.name, "Capacity Model; (Wildcard) name or alternative: ", model_choices,
+                        "BCM.NAME") ||
+        !model.list("GHEADS"))
+        return;
+    std::vector<Text<30>> headings(10);
+    std::vector<Text<1>> kinds(10);
+    headings.resize(static_cast<std::size_t>(take_answers("HEADS", headings)));
+    take_answers("HTYPS", kinds);
+    if (headings.empty() || !choose(last.heading, "Select type of data to change", headings)) return;
+    const char kind = kinds[static_cast<std::size_t>(last.heading - 1)].at(1);
+    if (kind == 'M' || kind == 'G' || kind == 'S') return change_member(model, kind);
+
+    model.heading = headings[static_cast<std::size_t>(last.heading - 1)];
+    if (!model.list("GPNAMS")) return;
+    std::vector<Text<30>> names(20);
+    std::vector<Text<1>> types(20);
+    std::vector<Text<72>> texts(20);
+    names.resize(static_cast<std::size_t>(take_answers("PNAMS", names)));
+    take_answers("PTYPS", types);
+    take_answers("PTXTS", texts);
+    if (names.empty() || !choose(last.parameter, "Select parameter to change", names)) return;
+    const auto chosen = static_cast<std::size_t>(last.parameter - 1);
+    model.parameter = names[chosen];
+    const TextIn prompt = texts[chosen].sub(1, 60);
+    if (model.heading == "MOMENT-CORRECTION") {
+        change_moment_correction(model, prompt);
+    } else {
+        change_value(model, types[chosen].at(1), prompt);
+    }
+}
+
+} // namespace quav

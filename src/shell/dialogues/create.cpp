@@ -1,0 +1,116 @@
+#include "command/input.h"
+#include "command/journal.h"
+#include "model/sections/beamrecords.h"
+#include "services/output/fatal.h"
+#include "shell/dialogues/branches.h"
+#include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
+
+#include <array>
+
+namespace quav {
+
+namespace {
+
+enum Kind { assembly = 1, load, material, resultcase, section };
+const Text<40> kinds[] = {"ASSEMBLY-OF-CAPACITY-MODELS", "LOAD-ON-CAPACITY-MODEL", "MATERIAL", "RESULTCASE", "SECTION"};
+
+const Text<20> section_types[] = {"GENERAL", "BAR", "BOX", "I", "L"};
+constexpr const char* section_kinds[] = {"GBEAMG", "GBARM", "GBOX", "GIORH", "GLSEC"};
+constexpr std::size_t most_section_fields = 20;
+/// What a field of a section is.
+enum { dimension = 1, shear_factor = 3, general_property = 5 };
+
+struct Defaults {
+    int kind = assembly;
+    int section_type = 4;
+};
+Defaults last;
+
+void create_material() {
+    static const Text<20> types[] = {"LIMITED-ELASTIC"};
+    Text<8> name;
+    int type = 1;
+    if (!ask_new_name(name, "Enter material name ") || !choose(type, "Material type", types)) return;
+    float E = 2.1E11F;
+    float ny = 0.3F;
+    if (!ask(E, "Young's modulus                    ( E) ")) return;
+    if (!ask(ny, "Poisson's ratio                    (ny) ")) return;
+    float fy = E * (34.0F / 21000); // mild steel
+    if (!ask(fy, "Yield strength                     (fy) ")) return;
+    float fp = fy * 0.6F;
+    if (!ask(fp, "Proportionality limit stress [API] (fp) ")) return;
+    const std::array<float, 4> values = {E, ny, fy, fp};
+    run_action("MIRT+CREA+MAT",
+               {{"NAMMAT", name}, {"TYPMAT", "PPLIMEL"}, {"NMPAR", 4}, {"PARMAT", std::span<const float>(values)}});
+}
+
+/// Reads the dimensions of a section, or its properties when it has no shape; `count` is the number of its fields.
+bool ask_section(TextIn kind, std::span<float, most_section_fields> values, int& count) {
+    constexpr int capacity = most_section_fields;
+    Text<16> short_name;
+    Text<72> text;
+    std::array<Text<10>, most_section_fields> names;
+    std::array<Text<60>, most_section_fields> prompts;
+    std::array<int, most_section_fields> fields{};
+    std::array<int, most_section_fields> sources{}; ///< number of the field whose value is offered
+    int status = 0;
+    SECDSC(kind, capacity, short_name, text, names, prompts, count, status);
+    if (status == 0) SECFLD(kind, capacity, fields, sources, count, status);
+    if (status != 0) MSGSYS("CRESCT");
+
+    const int asked = kind == "GBEAMG" ? general_property : dimension;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i) {
+        values[i] = fields[i] == shear_factor ? 1.0F : 0.0F;
+        if (fields[i] != asked) continue;
+        const int source = sources[i];
+        if (source > 0) values[i] = values[static_cast<std::size_t>(source - 1)];
+        if (!(source > 0 ? ask(values[i], prompts[i]) : ask_new(values[i], prompts[i]))) return false;
+    }
+    return true;
+}
+
+void create_section() {
+    Text<8> name;
+    if (!ask_new_name(name, "Enter section name ")) return;
+    LOGCOM();
+    if (!choose(last.section_type, "Section type", section_types)) return;
+    const TextIn kind = section_kinds[last.section_type - 1];
+    std::array<float, most_section_fields> values{};
+    int count = 0;
+    if (!ask_section(kind, values, count)) return;
+    run_action("MIRT+CREA+SECT", {{"NAMSEC", name},
+                                  {"TYPSEC", kind},
+                                  {"NSPAR", count},
+                                  {"PARSEC", std::span<const float>(values).first(static_cast<std::size_t>(count))}});
+}
+
+} // namespace
+
+bool ask_new_name(TextOut name, TextIn prompt) {
+    while (ask_new(name, prompt)) {
+        int status = 0;
+        NAMCHK(name, status);
+        if (status == 0) return true;
+        NEWTRY(1);
+    }
+    return false;
+}
+
+void MCCREA() {
+    if (!choose(last.kind, "Create", kinds)) return;
+    switch (last.kind) {
+    case assembly:
+        return create_assembly();
+    case load:
+        return ASKCML("CREATE");
+    case material:
+        return create_material();
+    case resultcase:
+        return create_resultcase();
+    case section:
+        return create_section();
+    }
+}
+
+} // namespace quav

@@ -1,0 +1,188 @@
+#include "command/alternatives.h"
+#include "command/input.h"
+#include "services/output/messages.h"
+#include "shell/dialogues/branches.h"
+#include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
+
+#include <array>
+#include <cmath>
+#include <vector>
+
+namespace quav {
+
+namespace {
+
+enum Option {
+    limit_state_factor = 1,
+    load_display_factor,
+    phase_angle_stepping,
+    sorting,
+    tolerance,
+    moment_check_option,
+    code_check_option
+};
+const Text<40> options[] = {"LIMIT-STATE-FACTOR", "LOAD-DISPLAY-FACTOR", "PHASE-ANGLE-STEPPING", "SORTING",
+                            "TOLERANCE",          "MOMENT-CHECK-OPTION", "CODE-CHECK-OPTION"};
+const Text<40> tolerances[] = {"COORDINATE", "ANGLE", "PARAMETER"};
+enum { constant = 1 };
+const Text<40> steppings[] = {"CONSTANT", "ARBITRARY"};
+
+const Text<10> codes[] = {"API", "HKV", "NPD"};
+enum Code { API = 1, HKV, NPD };
+const Text<20> limit_states[][4] = {
+    {"NORMAL", "STORM"}, {"E-ULS", "F-ULS", "PLS", "SLS"}, {"ULS", "SLS", "PLS", "FLS"}};
+/// Of each code and limit state; API has two factors, the second ones stand behind the first.
+constexpr const char* factor_prompts[][4] = {
+    {"API Factor of Safety, NORMAL condition (SLS)", "API Factor of Safety, STORM  condition (SLS)",
+     "API Factor of Safety, NORMAL condition (ULS)", "API Factor of Safety, STORM  condition (ULS)"},
+    {"HKV Basic Usage Factor, (E-ULS)", "HKV Basic Usage Factor, (F-ULS)", "HKV Usage Factor, (PLS)",
+     "HKV Usage Factor, (SLS)"},
+    {"NPD Material Coefficient, (ULS)", "NPD Material Coefficient, (SLS)", "NPD Material Coefficient, (PLS)",
+     "NPD Material Coefficient, (FLS)"}};
+
+constexpr std::size_t most_angles = 2000;
+
+struct Defaults {
+    int option = limit_state_factor;
+    int tolerance = 1;
+    int stepping = constant;
+    std::array<float, 3> angles = {0, 345, 45}; ///< first, last and step
+    int code = API;
+    int limit_state = 1;
+};
+Defaults last;
+
+/// Reads a new value in place of the present one, which is offered when it is known.
+bool ask_value(bool known, float& value, TextIn prompt) {
+    return known ? ask(value, prompt) : ask_new(value, prompt);
+}
+
+void define_limit_state_factors() {
+    Text<20> current;
+    run_action("QUAV+GET+CODE");
+    take_answer("CODE", current);
+    int code = current.blank() ? 0 : MATALT(current, codes, NPD);
+    if (!choose(code, "Enter design code factor is associated with", codes)) return;
+    if (code == HKV) {
+        MSGPUT("Limit-state factors not used by current");
+        MSGPUT("HKV code (RP-K407).");
+        MSGPUT(" ");
+        MSGUSE(1);
+    }
+    const std::size_t row = static_cast<std::size_t>(code - 1);
+    const std::span states = std::span(limit_states[row]).first(code == API ? 2 : 4);
+    int state = code == last.code ? last.limit_state : 1;
+    if (!choose(state, "Specify limit-state/condition", states)) return;
+    last.code = code;
+    last.limit_state = state;
+
+    const Argument option{"DEFOPT", options[limit_state_factor - 1]};
+    const Argument of_code{"CODE", codes[row]};
+    const Argument of_state{"LSNAM", states[static_cast<std::size_t>(state - 1)]};
+    run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, of_code, of_state});
+    std::array<float, 2> factors{};
+    const int count = code == API ? 2 : 1;
+    const int known = take_answers("LSFACT", std::span(factors).first(static_cast<std::size_t>(count)));
+    for (int i = 0; i < count; ++i) {
+        const char* prompt = factor_prompts[row][state - 1 + 2 * i];
+        if (!ask_value(i < known, factors[static_cast<std::size_t>(i)], prompt)) return;
+    }
+    run_action("MIRT+DEF", {option,
+                            {"DEFGET", "DEFINE"},
+                            of_code,
+                            of_state,
+                            {"NFACT", count},
+                            {"LSFACT", std::span<const float>(factors).first(static_cast<std::size_t>(count))}});
+}
+
+void define_load_display_factor() {
+    const Argument option{"DEFOPT", options[load_display_factor - 1]};
+    run_action("MIRT+DEF", {option, {"DEFGET", "GET"}});
+    float factor = 0;
+    const bool known = take_answer("FACTOR", factor);
+    if (ask_value(known, factor, "Specify value of load display factor"))
+        run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, {"FACTOR", factor}});
+}
+
+/// Reads first, last and step of the angles until they give some.
+bool ask_constant_stepping(std::vector<float>& angles) {
+    std::array<float, 3> range = last.angles;
+    auto& [first, end, step] = range;
+    if (!ask(first, "First phase angle (degrees)") || !ask(end, "Last phase angle (degrees)")) return false;
+    while (ask(step, "Phase angle step (degrees)")) {
+        if (!(step > 0)) {
+            refuse_answer("The phase angle step must be above 0.");
+        } else if ((end - first) / step >= static_cast<float>(most_angles - 1)) {
+            refuse_answer("The phase angle step gives more than 2000 angles.");
+        } else {
+            last.angles = range;
+            angles.assign(range.begin(), range.end());
+            return true;
+        }
+    }
+    return false;
+}
+
+/// Reads angles until END.
+bool ask_angles(std::vector<float>& angles) {
+    static const Text<40> end[] = {"END"};
+    const char* prompt = "First phase angle (degrees)";
+    while (true) {
+        int choice = 1;
+        ALTREA();
+        if (!choose(choice, prompt, end)) return false;
+        if (choice == 1) return !angles.empty();
+        prompt = "Next phase angle (degrees) or END";
+        if (angles.size() == most_angles) {
+            refuse_answer("There is no room for more than 2000 angles.");
+        } else {
+            angles.push_back(ALTGTR());
+        }
+    }
+}
+
+void define_phase_angle_stepping() {
+    if (!choose(last.stepping, "Specify phase angle stepping mode", steppings)) return;
+    std::vector<float> angles;
+    if (!(last.stepping == constant ? ask_constant_stepping(angles) : ask_angles(angles))) return;
+    run_action("MIRT+DEF", {{"DEFOPT", options[phase_angle_stepping - 1]},
+                            {"DEFGET", "DEFINE"},
+                            {"STPMOD", steppings[last.stepping - 1]},
+                            {"STPDEF", std::span<const float>(angles)}});
+}
+
+void define_tolerance() {
+    if (!choose(last.tolerance, "Specify tolerance type", tolerances)) return;
+    const Argument option{"DEFOPT", options[tolerance - 1]};
+    const Argument type{"TOLTYP", tolerances[last.tolerance - 1]};
+    run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, type});
+    float value = 0;
+    const bool known = take_answer("TOLVAL", value);
+    if (ask_value(known, value, "Enter new tolerance value"))
+        run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, type, {"TOLVAL", value}});
+}
+
+} // namespace
+
+void MCDEFI() {
+    if (!choose(last.option, "Define", options)) return;
+    switch (last.option) {
+    case limit_state_factor:
+        return define_limit_state_factors();
+    case load_display_factor:
+        return define_load_display_factor();
+    case phase_angle_stepping:
+        return define_phase_angle_stepping();
+    case sorting:
+        return DEFSRT();
+    case tolerance:
+        return define_tolerance();
+    case moment_check_option:
+        return DEFMOM();
+    case code_check_option:
+        return DEFCCO();
+    }
+}
+
+} // namespace quav

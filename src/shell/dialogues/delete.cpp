@@ -1,0 +1,39 @@
+#include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
+
+namespace quav {
+
+namespace {
+
+enum Subject { assemblies = 1, check_results };
+const Text<40> subjects[] = {"ASSEMBLY-OF-CAPACITY-MODELS", "CODE-CHECK-RESULTS"};
+
+/// Reads a name or ALL; an answer that is cut to the length of a name.
+bool ask_all_or_name(TextOut answer, bool& everything, TextIn prompt, const char* names) {
+    static const Text<40> all[] = {"ALL"};
+    int choice = 1;
+    if (!choose_or_name(choice, answer, prompt, all, names)) return false;
+    everything = choice == 1;
+    return true;
+}
+
+} // namespace
+
+void MCDELE() {
+    // Nothing is remembered: what was deleted last time is no good offer.
+    int subject = assemblies;
+    bool everything = false;
+    Text<16> model;
+    Text<8> name;
+    if (!choose(subject, "Delete", subjects)) return;
+    if (subject == assemblies) {
+        if (!ask_all_or_name(name, everything, "Enter Capacity Model Assembly name, or ALL", "CMA.NAME")) return;
+        run_action("QUAV+DEL+CMA",
+                   {{"DELMOD", everything ? "ALL" : "SINGLE"}, {"CMANAM", everything ? TextIn(" ") : TextIn(name)}});
+    } else if (ask_all_or_name(model, everything, "Enter Basic Capacity Model name, or ALL", "BCM.NAME") &&
+               ask_all_or_name(name, everything, "Enter Resultcase name, or ALL", "RES.NAME")) {
+        run_action("QUAV+DEL+CCR", {{"BCMNAM", model}, {"RESNAM", name}});
+    }
+}
+
+} // namespace quav

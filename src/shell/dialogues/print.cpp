@@ -1,0 +1,137 @@
+#include "command/alternatives.h"
+#include "command/journal.h"
+#include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
+
+namespace quav {
+
+namespace {
+
+enum Report {
+    assemblies = 1,
+    capacity_models,
+    check_results,
+    definitions,
+    scopes,
+    loads,
+    materials,
+    nomenclature,
+    resultcases,
+    sections,
+    selections,
+    superelements
+};
+const Text<40> reports[] = {"ASSEMBLY-OF-CAPACITY-MODELS",
+                            "CAPACITY-MODEL",
+                            "CODE-CHECK-RESULTS",
+                            "DEFINITION",
+                            "SCOPE",
+                            "LOAD-ON-CAPACITY-MODEL",
+                            "MATERIAL",
+                            "NOMENCLATURE",
+                            "RESULTCASE",
+                            "SECTION",
+                            "SELECTION",
+                            "SUPERELEMENT"};
+const Text<40> all[] = {"ALL"};
+const Text<40> all_or_current[] = {"ALL", "CURRENT"};
+const Text<40> levels[] = {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"};
+const Text<40> scope_types[] = {"ELEMENT"};
+const Text<40> nomenclature_types[] = {"CAPACITY-MODEL", "CODE-CHECK-RESULTS"};
+const Text<40> selection_types[] = {"RESULTCASE", "CAPACITY-MODEL", "CODE"};
+
+struct Defaults {
+    int report = resultcases;
+    int models = 1;
+    int models_with_loads = 2;
+    int cases = 2; ///< also those of the loads
+    int level = 1;
+    int selection_type = 1;
+};
+Defaults last;
+
+constexpr const char* which_models = "Enter <CM-name>(wildcard), or choose alternative ";
+
+/// Prints all objects of a kind, or those that the user names.
+void print_all_or_named(TextIn action, TextIn key, TextIn prompt, const char* names) {
+    int choice = 1;
+    Text<80> answer;
+    if (choose_or_name(choice, answer, prompt, all, names)) run_action(action, {{key, answer}});
+}
+
+/// Prints what a word says.
+void print_chosen(TextIn action, TextIn key, int& choice, TextIn prompt, TextsIn words) {
+    if (choose(choice, prompt, words)) run_action(action, {{key, words[static_cast<std::size_t>(choice - 1)]}});
+}
+
+void print_loads() {
+    Text<80> model;
+    Text<80> resultcase;
+    if (choose_or_name(last.models_with_loads, model, which_models, all_or_current, "BCM.NAME") &&
+        choose_or_name(last.cases, resultcase, "Enter Result name (wildcard) or choose alternative ", all_or_current,
+                       "RES.NAME"))
+        run_action("QUAV+PRNT+CML", {{"BCMNAM", model}, {"RESNAM", resultcase}});
+}
+
+void print_resultcases() {
+    int choice = last.cases;
+    Text<80> answer;
+    if (!choose_or_name(choice, answer, "Enter <resultcase name> , CURRENT or ALL ", all_or_current, "RES.NAME"))
+        return;
+    if (choice > 0) last.cases = choice;
+    run_action("QUAV+PRNT+RESUL", {{"RESNAM", answer}});
+}
+
+void print_superelements() {
+    int choice = 1;
+    int type = 0;
+    int index = 0;
+    ALTINT();
+    if (!choose(choice, "Enter [<Type> <Index>] or ALL ", all)) return;
+    if (choice == 0) {
+        type = ALTGTI();
+        if (!ask_new(index, "Enter <Index> ")) return;
+    }
+    run_action("QUAV+PRNT+SUPER", {{"SUPER", choice == 0 ? "SINGLE" : "ALL"}, {"STYPE", type}, {"SINDX", index}});
+}
+
+} // namespace
+
+void MCPRNT() {
+    if (!choose(last.report, "Print ", reports)) return;
+    int first = 1;
+    Text<80> answer;
+    switch (last.report) {
+    case assemblies:
+        return print_all_or_named("QUAV+PRNT+CMA", "CMANAM", "Enter <CMA-name> or ALL ", "CMA.NAME");
+    case capacity_models:
+        if (choose_or_name(last.models, answer, which_models, all_or_current, "BCM.NAME"))
+            run_action("QUAV+PRNT+CM", {{"CMNAM", answer}});
+        return;
+    case check_results:
+        return print_chosen("QUAV+PRNT+CCR", "CCRMOD", last.level, "Specify level of results printout ", levels);
+    case definitions:
+        return run_action("QUAV+PRNT+DEF");
+    case scopes:
+        if (choose(first, "Type of scope ", scope_types))
+            print_all_or_named("QUAV+PRNT+SCOPE", "GRPNAM", "Enter <SCOPE name> or ALL ", "GRP.NAME");
+        return;
+    case loads:
+        return print_loads();
+    case materials:
+        return print_all_or_named("QUAV+PRNT+MAT", "MATNAM", "Enter <material name>(wildcard) or ALL ", "MAT.NAME");
+    case nomenclature:
+        return print_chosen("QUAV+PRNT+NOM", "NOMALT", first, "Enter type of nomenclature ", nomenclature_types);
+    case resultcases:
+        return print_resultcases();
+    case sections:
+        return print_all_or_named("QUAV+PRNT+SECT", "SCTNAM", "Enter <section name>(wildcard) or ALL ", "SEC.NAME");
+    case selections:
+        return print_chosen("QUAV+PRNT+SLCT", "SLCTYP", last.selection_type, "Enter type of selection ",
+                            selection_types);
+    case superelements:
+        return print_superelements();
+    }
+}
+
+} // namespace quav

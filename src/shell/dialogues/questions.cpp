@@ -1,0 +1,159 @@
+#include "shell/dialogues/questions.h"
+
+#include "command/alternatives.h"
+#include "command/input.h"
+#include "command/journal.h"
+#include "command/values.h"
+#include "model/tables/fields.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+#include "shell/actions.h"
+
+namespace quav {
+
+namespace {
+
+/// Puts values of every type into the parameter store.
+struct Put {
+    TextIn key;
+    int status = 0;
+
+    void operator()(TextIn text) { XSPTXT(key, text, status); }
+    void operator()(int value) { XSPINT(key, value, status); }
+    void operator()(float value) { XSPREA(key, value, status); }
+    void operator()(std::span<const int> values) { put(XSPIVC, values); }
+    void operator()(std::span<const float> values) { put(XSPRVC, values); }
+    void operator()(TextsIn texts) { put(XSPTVC, texts); }
+
+private:
+    template <typename Values>
+    void put(void (*routine)(TextIn, Values, int, int&, int&), Values values) {
+        int stored = 0;
+        if (values.size() > 0) routine(key, values, static_cast<int>(values.size()), stored, status);
+    }
+};
+
+/// Whether the item that selected a word is a name all the same.
+bool is_name(TextIn item, TextIn word, const char* key) {
+    const std::size_t length = item.trimmed().size();
+    if (length == 0 || length == word.trimmed().size()) return false;
+    return length > word.trimmed().size() || NamedField(key).find(item) != -1;
+}
+
+} // namespace
+
+bool choose(int& choice, TextIn prompt, TextsIn words) {
+    if (choice < 1) NXTNDF();
+    NXTALT(choice, choice, prompt, words, static_cast<int>(words.size()));
+    return !TRMNAT();
+}
+
+bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, const char* key) {
+    ALTTXT();
+    int chosen = choice;
+    if (!choose(chosen, prompt, words)) return false;
+    if (chosen > 0) {
+        const TextIn word = words[static_cast<std::size_t>(chosen - 1)];
+        answer = word;
+        if (is_name(ITEM(), word, key)) {
+            chosen = 0;
+            answer = ITEM();
+            FULLOG(ITEM());
+        }
+    } else {
+        int ignored = 0;
+        ALTGTT(answer, ignored);
+    }
+    choice = chosen;
+    return true;
+}
+
+bool ask(TextOut text, TextIn prompt) {
+    int ignored = 0;
+    if (text.blank()) NXTNDF();
+    NXTTXT(text, ignored, text, prompt);
+    return !TRMNAT();
+}
+
+bool ask(int& value, TextIn prompt) {
+    NXTINT(value, value, prompt);
+    return !TRMNAT();
+}
+
+bool ask(float& value, TextIn prompt) {
+    NXTREA(value, value, prompt);
+    return !TRMNAT();
+}
+
+bool ask_new(TextOut text, TextIn prompt) {
+    NXTNDF();
+    return ask(text, prompt);
+}
+
+bool ask_new(int& value, TextIn prompt) {
+    NXTNDF();
+    return ask(value, prompt);
+}
+
+bool ask_new(float& value, TextIn prompt) {
+    NXTNDF();
+    return ask(value, prompt);
+}
+
+void refuse_answer(TextIn reason) {
+    MSGPUT(reason);
+    MSGUSE(1);
+    NEWTRY(1);
+}
+
+void run_action(TextIn name, const std::vector<Argument>& arguments) {
+    TBRSET();
+    for (const Argument& argument : arguments) std::visit(Put{argument.key}, argument.value);
+    APMAIN(name);
+}
+
+bool take_answer(TextIn key, int& value) {
+    int answer = 0;
+    int status = 0;
+    XSGINT(key, answer, status);
+    if (status == store_ok) value = answer;
+    return status == store_ok;
+}
+
+bool take_answer(TextIn key, float& value) {
+    float answer = 0;
+    int status = 0;
+    XSGREA(key, answer, status);
+    if (status == store_ok) value = answer;
+    return status == store_ok;
+}
+
+bool take_answer(TextIn key, TextOut text) {
+    if (!TbIsDefined(key)) return false;
+    int status = 0;
+    XSGTXT(key, text, status);
+    return status == store_ok;
+}
+
+int take_answers(TextIn key, std::span<int> values) {
+    int count = 0;
+    int status = 0;
+    XSGIVC(key, values, static_cast<int>(values.size()), count, status);
+    return count;
+}
+
+int take_answers(TextIn key, std::span<float> values) {
+    int count = 0;
+    int status = 0;
+    XSGRVC(key, values, static_cast<int>(values.size()), count, status);
+    return count;
+}
+
+int take_answers(TextIn key, TextsOut texts) {
+    int count = 0;
+    int status = 0;
+    XSGTVC(key, texts, static_cast<int>(texts.size()), count, status);
+    return count;
+}
+
+} // namespace quav

@@ -1,0 +1,55 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <span>
+#include <variant>
+#include <vector>
+
+// What the dialogues share: questions that offer the last answer again, and actions that are run with their arguments.
+// Every question is false when the command was ended; the answer is then unchanged, and the dialogue returns.
+
+namespace quav {
+
+/// Reads one of some words.
+/// @param choice  its number; what it holds before is offered, nothing when it is below 1
+bool choose(int& choice, TextIn prompt, TextsIn words);
+
+/// Reads a name, or one of some words that stand for several objects. A word may be abbreviated, but an object with
+/// exactly the typed name comes first, and a text that is longer than the word is a name.
+/// @param choice  as for `choose`; 0 for a name
+/// @param answer  the word or the name
+/// @param key     the names in the database, such as "RES.NAME"
+bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, const char* key);
+
+/// Read a value and offer the one that the variable holds; a blank text is not offered.
+bool ask(TextOut text, TextIn prompt);
+bool ask(int& value, TextIn prompt);
+bool ask(float& value, TextIn prompt);
+
+/// Read a value without offering any.
+bool ask_new(TextOut text, TextIn prompt);
+bool ask_new(int& value, TextIn prompt);
+bool ask_new(float& value, TextIn prompt);
+
+/// Refuses the answer read last, so that the question can be asked again; in a command file the command ends instead.
+void refuse_answer(TextIn reason);
+
+/// A value that an action finds in the parameter store.
+struct Argument {
+    TextIn key;
+    std::variant<TextIn, int, float, std::span<const int>, std::span<const float>, TextsIn> value;
+};
+
+/// Runs an action with these arguments and no others; a list without values is left out.
+void run_action(TextIn name, const std::vector<Argument>& arguments = {});
+
+/// Take what an action answered under a key. False, and the value stays, when it left no answer.
+bool take_answer(TextIn key, int& value);
+bool take_answer(TextIn key, float& value);
+bool take_answer(TextIn key, TextOut text);
+/// The same for several values; the result is their number.
+int take_answers(TextIn key, std::span<int> values);
+int take_answers(TextIn key, std::span<float> values);
+int take_answers(TextIn key, TextsOut texts);
+
+} // namespace quav

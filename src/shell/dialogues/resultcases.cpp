@@ -1,0 +1,145 @@
+#include "command/alternatives.h"
+#include "command/input.h"
+#include "services/output/messages.h"
+#include "shell/dialogues/branches.h"
+#include "shell/dialogues/questions.h"
+
+#include <vector>
+
+namespace quav {
+
+namespace {
+
+/// The limit states of a design code that a resultcase can stand for.
+struct LimitStates {
+    std::vector<Text<10>> words;
+    bool unused = false; ///< the code's checks do not look at them
+};
+constexpr int none = 5; ///< in the code without limit states
+
+LimitStates limit_states() {
+    run_action("QUAV+GET+CODE");
+    Text<16> code;
+    take_answer("CODE", code);
+    if (code == "API") return {{"NORMAL", "STORM"}};
+    if (code == "NPD") return {{"ULS", "SLS", "PLS", "FLS"}};
+    return {{"E-ULS", "F-ULS", "PLS", "SLS", "NONE"}, code.sub(1, 3) == "HKV"};
+}
+
+/// Reads a limit state; the user is told when it will have no effect.
+bool ask_limit_state(int& choice, TextIn prompt, const LimitStates& states) {
+    if (!choose(choice, prompt, states.words)) return false;
+    if (!states.unused || choice == none) return true;
+    MSGPUT("Limit-state kind not used by current");
+    MSGPUT("HKV code (RP-K407).");
+    MSGPUT(" ");
+    MSGUSE(1);
+    return true;
+}
+
+/// Looks for a resultcase; what is known of it can then be taken as the action's answer.
+bool exists(TextIn name) {
+    int status = -1;
+    run_action("QUAV+READ+RES", {{"NAMRES", name}});
+    take_answer("RESERR", status);
+    return status == 0;
+}
+
+struct Combination {
+    std::vector<Text<8>> names;
+    std::vector<float> factors;
+    std::vector<float> phases;
+};
+
+/// Reads basic resultcases with their factors until END. False also when there is nothing to combine.
+bool ask_combination(std::size_t maximum, Combination& parts) {
+    static const Text<7> end[] = {"END"};
+    while (true) {
+        int choice = parts.names.empty() ? 0 : 1;
+        Text<8> name;
+        if (!choose_or_name(choice, name, "Name of basic resultcase or END", end, "RES.NAME")) return false;
+        if (choice == 1) return !parts.names.empty();
+        if (!exists(name)) {
+            refuse_answer("Resultcase does not exist");
+            continue;
+        }
+        float factor = 1;
+        float phase = 0;
+        if (!ask(factor, "Basic resultcase factor") || !ask(phase, "Basic resultcase phase angle (degrees)")) {
+            return false;
+        }
+        if (parts.names.size() == maximum) {
+            MSGPUT("ERROR: max number of resultcases is $$$$$$");
+            MSGFIN(static_cast<int>(maximum));
+            MSGUSE(2);
+            return false;
+        }
+        parts.names.push_back(name);
+        parts.factors.push_back(factor);
+        parts.phases.push_back(phase);
+    }
+}
+
+} // namespace
+
+void create_resultcase() {
+    static const Text<20> types[] = {"STATIC", "COMPLEX", "SCAN"};
+    static const Text<20> compositions[] = {"BASIC", "COMBINATION"};
+    enum { basic = 1 };
+    struct Defaults {
+        int type = 1;
+        int limit_state = 1;
+        int composition = basic;
+    };
+    static Defaults last;
+
+    Text<8> name;
+    while (true) {
+        if (!ask_new_name(name, "Enter resultcase name ")) return;
+        if (!exists(name)) break;
+        refuse_answer("Resultcase already exists");
+    }
+    Text<60> text;
+    if (!ask_new(text, "Enter resultcase description ")) return;
+    if (!choose(last.type, "Enter resultcase type", types)) return;
+    const LimitStates states = limit_states();
+    if (states.unused) last.limit_state = none;
+    if (last.limit_state > static_cast<int>(states.words.size())) last.limit_state = 1;
+    if (!ask_limit_state(last.limit_state, "Enter resultcase limit-state kind", states)) return;
+    if (!choose(last.composition, "BASIC or COMBINATION resultcase", compositions)) return;
+    Combination parts;
+    if (last.composition != basic && !ask_combination(500, parts)) return;
+
+    run_action("QUAV+CREA+RES", {{"NAMRES", name},
+                                 {"TXTRES", text},
+                                 {"CPXRES", types[last.type - 1]},
+                                 {"LIMRES", states.words[static_cast<std::size_t>(last.limit_state - 1)]},
+                                 {"NBCRES", static_cast<int>(parts.names.size())},
+                                 {"BRNAMS", parts.names},
+                                 {"BRFACT", std::span<const float>(parts.factors)},
+                                 {"BRPHAS", std::span<const float>(parts.phases)}});
+}
+
+void change_resultcase() {
+    static Text<8> last;
+    Text<8> name = last;
+    while (true) {
+        if (!ask(name, "Enter resultcase name ")) return;
+        if (exists(name)) break;
+        refuse_answer("Resultcase does not exist");
+        name = last;
+    }
+    last = name;
+    Text<72> text;
+    Text<10> limit_state;
+    take_answer("TXTRES", text);
+    take_answer("LIMRES", limit_state);
+    if (!ask(text, "Enter new resultcase description ")) return;
+    const LimitStates states = limit_states();
+    int choice = std::max(MATALT(limit_state, states.words, static_cast<int>(states.words.size())), 1);
+    if (!ask_limit_state(choice, "Enter new resultcase limit-state kind", states)) return;
+    run_action("QUAV+CHNG+RES",
+               {{"NAMRES", name}, {"TXTRES", text}, {"LIMRES", states.words[static_cast<std::size_t>(choice - 1)]}});
+}
+
+} // namespace quav

@@ -1,0 +1,83 @@
+#include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
+
+#include <array>
+
+namespace quav {
+
+namespace {
+
+enum Type { resultcases = 1, capacity_models, code };
+const Text<20> types[] = {"RESULTCASE", "CAPACITY-MODEL", "CODE"};
+
+enum { group = 3 };
+const Text<20> case_choices[] = {"ALL", "ALL-COMBINATIONS", "GROUP"};
+enum { assembly = 1 };
+const Text<20> model_choices[] = {"ASSEMBLY", "ALL-GIRDERS", "ALL-STIFFENERS", "ALL-PLATES", "ALL"};
+const Text<20> on_off[] = {"ON", "OFF"};
+const Text<20> codes[] = {"API", "HKV", "HKV-wo-UCSHR05", "NPD"};
+
+struct Defaults {
+    int type = resultcases;
+    int case_choice = 1;
+    std::array<int, 3> range = {1, 2, 1}; ///< first, last and step of a group
+    int case_on = 1;
+    int model_choice = 5;
+    int model_on = 1;
+    int code = 2;
+};
+Defaults last;
+
+/// What "SELMOD" says of an answer: the word, or that a name was given.
+TextIn mode(int choice, TextIn answer) {
+    return choice == 0 ? "SINGLE" : answer;
+}
+
+void select_resultcases() {
+    Text<70> answer;
+    if (!choose_or_name(last.case_choice, answer, "Enter (wildcard) resultcase name, or alternative: ", case_choices,
+                        "RES.NAME"))
+        return;
+    const bool in_group = last.case_choice == group;
+    if (in_group && !(ask(last.range[0], "First Resultcase Number: ") &&
+                      ask(last.range[1], "Last Resultcase Number: ") && ask(last.range[2], "Step in Numbering: ")))
+        return;
+    if (!choose(last.case_on, "ON or OFF ", on_off)) return;
+    std::vector<Argument> arguments = {
+        {"SELTYP", "RESULTCASE"}, {"SELMOD", mode(last.case_choice, answer)}, {"ON-OFF", on_off[last.case_on - 1]}};
+    if (last.case_choice == 0) arguments.push_back({"NAME", answer});
+    if (in_group) arguments.push_back({"GROUP", std::span<const int>(last.range)});
+    run_action("QUAV+SLCT", arguments);
+}
+
+void select_capacity_models() {
+    Text<70> answer;
+    if (!choose_or_name(last.model_choice, answer,
+                        "(Wildcard) <CM-name>, ASSEMBLY  or choose alternative: ", model_choices, "BCM.NAME"))
+        return;
+    Text<70> name = answer;
+    if (last.model_choice == assembly && !ask_new(name, "Enter <CMA-name> ")) return;
+    if (!choose(last.model_on, "ON or OFF", on_off)) return;
+    std::vector<Argument> arguments = {{"SELTYP", "CAPACITY-MODEL"},
+                                       {"SELMOD", mode(last.model_choice, answer)},
+                                       {"ON-OFF", on_off[last.model_on - 1]}};
+    if (last.model_choice <= assembly) arguments.push_back({"NAME", name});
+    run_action("QUAV+SLCT", arguments);
+}
+
+} // namespace
+
+void MCSLCT() {
+    if (!choose(last.type, "Select", types)) return;
+    switch (last.type) {
+    case resultcases:
+        return select_resultcases();
+    case capacity_models:
+        return select_capacity_models();
+    case code:
+        if (!choose(last.code, "Enter API, HkV, NPD or HkV wo UCSHR05", codes)) return;
+        return run_action("QUAV+SLCT", {{"SELTYP", "CODE"}, {"CODE", codes[last.code - 1]}});
+    }
+}
+
+} // namespace quav
