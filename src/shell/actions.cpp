@@ -1,6 +1,11 @@
 #include "shell/actions.h"
 
+#include "capacity/assemblies/changes.h"
+#include "capacity/assemblies/creation.h"
 #include "capacity/assemblies/deletions.h"
+#include "capacity/loads/loads.h"
+#include "codecheck/options.h"
+#include "codecheck/run.h"
 #include "command/alternatives.h"
 #include "graphics/picwin/picwin.h"
 #include "model/materials.h"
@@ -43,23 +48,23 @@ constexpr Action table[] = {
     {"QUAV+HIDD+OFF", not_yet},
     {"QUAV+HIDD+ON", not_yet},
     {"QUAV+PLOT", not_yet, draws},
-    {"QUAV+CREA+CMA+PH1", not_yet},
-    {"QUAV+CREA+CMA+PH2", not_yet},
-    {"QUAV+CREA+CMA+PH3", not_yet},
+    {"QUAV+CREA+CMA+PH1", [] { CRECMA("PHASE1"); }},
+    {"QUAV+CREA+CMA+PH2", [] { CRECMA("PHASE2"); }},
+    {"QUAV+CREA+CMA+PH3", [] { CRECMA("PHASE3"); }},
     {"QUAV+DISP+CURR", not_yet, draws},
-    {"QUAV+CREA+CML", not_yet},
+    {"QUAV+CREA+CML", [] { CRECML("CREATE"); }},
     {"QUAV+PRNT+SCOPE", [] { UTPRNT("SCOPE"); }},
     {"QUAV+PRNT+RESUL", [] { UTPRNT("RESUL"); }},
     {"QUAV+PRNT+SUPER", [] { UTPRNT("SUPER"); }},
     {"QUAV+DISP+CML", not_yet, draws},
-    {"MIRT+DEF", not_yet},
+    {"MIRT+DEF", UTDFNE},
     {"MIRT+SET+PLO", not_yet},
     {"QUAV+PRNT+SECT", [] { UTPRNT("SECT"); }},
     {"MIRT+CREA+SECT", [] { UTSECT("CREATE"); }},
     {"QUAV+SLCT", SLCMAI},
     {"QUAV+LABL", not_yet, draws},
-    {"QUAV+READ+CML", not_yet},
-    {"QUAV+WRITE+CML", not_yet},
+    {"QUAV+READ+CML", [] { CRECML("READ"); }},
+    {"QUAV+WRITE+CML", [] { CRECML("WRITE"); }},
     {"QUAV+READ+RES", [] { CRERES("READ"); }},
     {"QUAV+CREA+RES", [] { CRERES("CREATE"); }},
     {"QUAV+DEL+CMA", [] { UTDELE("CMA"); }},
@@ -67,13 +72,13 @@ constexpr Action table[] = {
     {"QUAV+PRNT+MAT", [] { UTPRNT("MAT"); }},
     {"MIRT+SET+PRT", not_yet},
     {"QUAV+PRNT+CM", [] { UTPRNT("CM"); }},
-    {"QUAV+RUN+CODECHECK", not_yet},
+    {"QUAV+RUN+CODECHECK", RUNCCK},
     {"QUAV+PRNT+CML", [] { UTPRNT("CML"); }},
     {"QUAV+PRNT+CCR", [] { UTPRNT("CCR"); }},
-    {"QUAV+CHNG+BCM", not_yet},
+    {"QUAV+CHNG+BCM", CHGBCM},
     {"QUAV+PRNT+SLCT", [] { UTPRNT("SLCT"); }},
     {"QUAV+CHNG+RES", [] { CRERES("CHANGE"); }},
-    {"QUAV+GET+CODE", not_yet},
+    {"QUAV+GET+CODE", GETCOD},
     {"QUAV+DISP+CCR", not_yet, draws},
     {"MIRT+CHNG+VQN", not_yet},
     {"QUAV+PRNT+NOM", [] { UTPRNT("NOMEN"); }},
