@@ -39,6 +39,7 @@ enum BlockHeader : std::size_t { own_address, previous_block, next_block, block_
 
 class DatabaseFile;
 class KeyOrders;
+struct OwnTables;
 
 class Directory {
 public:
@@ -127,6 +128,8 @@ public:
 
     /// The keys' orders while they are in use (keyorders.h).
     std::shared_ptr<KeyOrders> key_orders;
+    /// The tables that the database keeps for itself (owntables.h).
+    std::shared_ptr<OwnTables> own_tables;
 
     // For who only looks.
     const Catalogue& catalogue() const { return catalogue_; }
