@@ -1,24 +1,185 @@
 #include "reports/modeltexts.h"
 
-#include "platform/not_built.h"
+#include "model/tables/fields.h"
+#include "model/tables/nomenclature.h"
+#include "services/math/integers.h"
+#include "services/text/editing.h"
+
+#include <algorithm>
+#include <array>
+#include <string>
+#include <vector>
 
 namespace quav {
+namespace {
 
-void BCMGNM(int, TextIn, std::span<int>, TextsOut, TextsOut, TextsOut, TextsOut, TextsOut) {
-    not_built("BCMGNM");
+constexpr int display_form = 2;
+constexpr std::size_t display_width = 9;
+
+/// The fields of a type that make a report's groups; nullptr where the type has none.
+template <std::size_t N>
+struct TypeFields {
+    const char* type;
+    std::array<const char*, N> fields;
+};
+
+// clang-format off
+constexpr TypeFields<5> dimensions[] = {
+    //       main       material   plating    stiffener  girder
+    {"PLT", {"BCM.PAN", "BCM.MAT", nullptr,   nullptr,   nullptr}},
+    {"STF", {"BCM.STF", "BCM.MAT", "BCM.PAN", nullptr,   nullptr}},
+    {"GIR", {"BCM.GIR", "BCM.MAT", "BCM.PAN", "BCM.STF", nullptr}},
+    {"USP", {"BCM.PAN", "BCM.MAT", nullptr,   "BCM.STF", nullptr}},
+    {"OSP", {"BCM.PAN", "BCM.MAT", nullptr,   "BCM.STF", "BCM.GIR"}},
+};
+constexpr TypeFields<4> check_parameters_of[] = {
+    //       plate      stiffener  girder     correction moment
+    {"PLT", {"BCM.PDA", nullptr,   nullptr,   nullptr}},
+    {"STF", {nullptr,   "BCM.SDA", nullptr,   "BCM.ACM"}},
+    {"GIR", {nullptr,   nullptr,   "BCM.GDA", "BCM.ACM"}},
+};
+
+struct LoadComponent {
+    const char* name;
+    const char* text;
+    std::string_view types;
+};
+constexpr LoadComponent components[load_components] = {
+    {"fx1",    "Normal stress*plate thickness (x direction)", "PLT STF GIR USP OSP"},
+    {"fx2",    "Normal stress*plate thickness (x direction)", "PLT GIR"},
+    {"fy1",    "Normal stress*plate thickness (y direction)", "PLT STF GIR OSP"},
+    {"fy2",    "Normal stress*plate thickness (y direction)", "PLT STF"},
+    {"fxy",    "In-plane shear stress*plate thickness",       "PLT STF GIR OSP"},
+    {"plat",   "Lateral plate load",                          "PLT STF GIR OSP"},
+    {"Mbend",  "Maximum Beam bending moment",                 "STF GIR"},
+    {"pdfl",   "Lateral plate deflection",                    "PLT"},
+    {"pbst",   "Plate bending stress due to lateral load",    "PLT"},
+    {"Mbend1", "Beam bending moment at end 1",                "STF GIR"},
+    {"Mbmid",  "Beam bending moment at midspan",              "STF GIR"},
+    {"Mbend2", "Beam bending moment at end 2",                "STF GIR"},
+    {"CMend1", "Correction bending moment at end 1",          "STF GIR"},
+    {"CMmid",  "Correction bending moment at midspan",        "STF GIR"},
+    {"CMend2", "Correction bending moment at end 2",          "STF GIR"},
+};
+// clang-format on
+
+template <std::size_t N>
+std::array<const char*, N> fields_of(std::span<const TypeFields<N>> list, TextIn type) {
+    for (const TypeFields<N>& entry : list)
+        if (type == entry.type) return entry.fields;
+    return {};
 }
-void BCMGVL(TextIn, int, std::span<float>, std::span<float>, std::span<float>, std::span<float>, std::span<float>,
-            int&) {
-    not_built("BCMGVL");
+
+std::string displayed(TextIn name) {
+    const std::string text = name.str() + " =";
+    return std::string(display_width - std::min(text.size(), display_width), ' ') + text;
 }
-void BCMPNM(int, TextIn, std::span<int>, TextsOut, TextsOut, TextsOut, TextsOut) {
-    not_built("BCMPNM");
+
+/// Puts the names of a field's values; the result is how many they are.
+int put_names(int mode, TextIn type, const char* field, TextsOut names) {
+    if (field == nullptr) return 0;
+    std::size_t count = 0;
+    for (const Text<11>& plain : value_names(type, field)) {
+        if (mode == display_form)
+            names[count] = displayed(plain == "COMBINATION" ? TextIn("COMBI") : TextIn(plain));
+        else
+            names[count] = plain;
+        ++count;
+    }
+    return static_cast<int>(count);
 }
-void BCMOTX(int, TextsIn, std::span<const float>, TextsOut) {
-    not_built("BCMOTX");
+
+constexpr int no_code = -1; // of a value that is none
+
+TextIn end_condition(int code) {
+    return code == 0 ? " Continous" : code == 1 ? " Sniped" : " Unknown";
 }
-void CMLTXT(int, TextIn, int&, TextsOut, TextsOut) {
-    not_built("CMLTXT");
+
+TextIn moment_shape(int code) {
+    static constexpr const char* shapes[] = {" None", " Envelope", " Fix-Fix", " None", " Pin-Pin", " Userspec"};
+    return code >= 0 && code < static_cast<int>(std::size(shapes)) ? shapes[code] : " Unknown";
+}
+
+TextIn moment_combination(int code) {
+    return code == 0 || code == 2 ? " Unscaled" : code == 1 ? " Scaled" : " Unknown";
+}
+
+std::string shown(TextIn name, float value) {
+    static constexpr const char* codes[] = {"PTYP", "PSTF", "PDEF", "STYP", "SSTF", "GTYP", "GSTF"};
+    const int code = nearest_integer(value).value_or(no_code);
+    if (name == "SEND") return end_condition(code).str();
+    if (name == "SHAPE") return moment_shape(code).str();
+    if (name.sub(1, 4) == "COMB") return moment_combination(code).str();
+    if (std::any_of(std::begin(codes), std::end(codes), [&](const char* c) { return name == c; }))
+        return " " + std::to_string(code);
+    const std::string fixed = edit_fixed(value, 10, 3);
+    return fixed.front() == '*' ? edit_exponent(value, 10, 3, 1) : fixed;
+}
+
+} // namespace
+
+std::vector<Text<11>> value_names(TextIn type, TextIn field) {
+    constexpr int with_title = most_model_values + 1;
+    std::array<Text<11>, with_title> names;
+    std::array<Text<1>, with_title> texts;
+    std::array<Text<1>, with_title> kinds;
+    int count = 0;
+    int status = 0;
+    BCMNOM(type, field, with_title, count, names, texts, kinds, status);
+    if (count < 1) return {};
+    return {names.begin() + 1, names.begin() + count};
+}
+
+void BCMGNM(int mode, TextIn type, std::span<int> counts, TextsOut main, TextsOut material, TextsOut plating,
+            TextsOut stiffener, TextsOut girder) {
+    const auto fields = fields_of<5>(dimensions, type);
+    const TextsOut names[] = {main, material, plating, stiffener, girder};
+    for (std::size_t i = 0; i < fields.size(); ++i) counts[i] = put_names(mode, type, fields[i], names[i]);
+}
+
+void BCMGVL(TextIn type, int record, std::span<float> main, std::span<float> material, std::span<float> plating,
+            std::span<float> stiffener, std::span<float> girder, int& status) {
+    status = record > 0 ? 0 : -1;
+    if (status != 0) return;
+    const auto fields = fields_of<5>(dimensions, type);
+    const std::span<float> groups[] = {main, material, plating, stiffener, girder};
+    for (std::size_t i = 0; i < fields.size(); ++i) {
+        if (fields[i] == nullptr) continue;
+        const std::vector<float> values = NamedField(fields[i]).reals(record);
+        std::copy_n(values.begin(), std::min(values.size(), groups[i].size()), groups[i].begin());
+    }
+}
+
+void BCMPNM(int mode, TextIn type, std::span<int> counts, TextsOut plate, TextsOut stiffener, TextsOut girder,
+            TextsOut correction_moment) {
+    const auto fields = fields_of<4>(check_parameters_of, type);
+    const TextsOut names[] = {plate, stiffener, girder, correction_moment};
+    for (std::size_t i = 0; i < fields.size(); ++i) counts[i] = put_names(mode, type, fields[i], names[i]);
+}
+
+void BCMOTX(int count, TextsIn names, std::span<const float> values, TextsOut texts) {
+    const std::size_t n = std::min({static_cast<std::size_t>(std::max(count, 0)), values.size(), names.size()});
+    for (std::size_t i = 0; i < n; ++i) texts[i] = shown(names[i], values[i]);
+}
+
+void CMLTXT(int mode, TextIn type, int& count, TextsOut names, TextsOut descriptions) {
+    constexpr int all = 3;
+    for (std::size_t i = 0; i < load_components; ++i) descriptions[i] = components[i].text;
+    const auto belongs = [&](const LoadComponent& component) {
+        return mode == all || (!type.blank() && component.types.find(type.trimmed()) != std::string_view::npos);
+    };
+    const auto n = std::count_if(std::begin(components), std::end(components), belongs);
+    if (n == 0) return;
+    count = static_cast<int>(n);
+    for (std::size_t i = 0; i < load_components; ++i) {
+        const TextIn name = mode == all && i == 6 ? "Maxbend" : components[i].name;
+        if (!belongs(components[i]))
+            names[i] = "";
+        else if (mode == display_form)
+            names[i] = displayed(name);
+        else
+            names[i] = name;
+    }
 }
 
 } // namespace quav

@@ -2,6 +2,7 @@
 #include "services/text/text.h"
 
 #include <span>
+#include <vector>
 
 // Names and texts with which reports show the values of capacity models and their loads.
 //
@@ -12,6 +13,9 @@ namespace quav {
 /// The longest of the lists below.
 inline constexpr int most_model_values = 10;
 inline constexpr int load_components = 15;
+
+/// Names of the values that a type keeps in a field such as "BCM.SDA", in their order; none when it has none there.
+std::vector<Text<11>> value_names(TextIn type, TextIn field);
 
 /// Names of a type's dimensions, in five groups: the main one, material, plating beside a member, stiffener and girder
 /// section. The main group of PLT, USP and OSP is the plate or panel, that of STF and GIR the member's own section.
