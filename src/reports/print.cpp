@@ -3,6 +3,7 @@
 #include "database/names.h"
 #include "database/records.h"
 #include "model/tables/fields.h"
+#include "reports/listings.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 #include "services/text/helpers.h"
@@ -29,21 +30,19 @@ struct RecordOption {
     bool one_table = false;              ///< those that fit a pattern stand in one table
 };
 
-constexpr RecordReport not_yet = nullptr;
-
 constexpr RecordOption record_options[] = {
     {.option = "SCOPE",
      .key = "GRPNAM",
      .field = "GRP.NAME",
      .none = "No element scopes exist.",
      .one = "SCOPE",
-     .print = not_yet},
+     .print = PRTGRP},
     {.option = "RESUL",
      .key = "RESNAM",
      .field = "RES.NAME",
      .none = "No resultcases exist.",
      .one = "Resultcase",
-     .print = not_yet,
+     .print = PRTRES,
      .mark = "RES.TAG",
      .none_marked = "No Resultcases in current set.",
      .none_matching = "No Results fit the wildcard selection given:",
@@ -53,14 +52,14 @@ constexpr RecordOption record_options[] = {
      .field = "SEC.NAME",
      .none = "No sections exist.",
      .one = "Section",
-     .print = not_yet,
+     .print = PRTSEC,
      .none_matching = "No Sections fit the wildcard selection given:"},
     {.option = "MAT",
      .key = "MATNAM",
      .field = "MAT.NAME",
      .none = "No materials exist.",
      .one = "Material",
-     .print = not_yet,
+     .print = PRTMAT,
      .none_matching = "No Materials fit the wildcard selection given:",
      .one_table = true},
     {.option = "CM",
@@ -68,7 +67,7 @@ constexpr RecordOption record_options[] = {
      .field = "BCM.NAME",
      .none = "No Capacity Models exist.",
      .one = "Capacity Model",
-     .print = not_yet,
+     .print = PRTBCM,
      .mark = "BCM.TAG",
      .none_marked = "No Capacity Models in current set.",
      .none_matching = "No Capacity Models in current selection."},
@@ -77,7 +76,7 @@ constexpr RecordOption record_options[] = {
      .field = "CMA.NAME",
      .none = "No Capacity Model Assemblies exist.",
      .one = "Assembly",
-     .print = not_yet},
+     .print = PRTCMA},
 };
 
 /// What the dialogue has put under a key.
@@ -93,6 +92,19 @@ void tell(TextIn text, int severity) {
     MSGUSE(severity);
 }
 
+template <typename Test>
+std::vector<int> records_where(int table, Test picked) {
+    std::vector<int> records;
+    int record = -1;
+    for (DSADAD(table, next_record, record); record > 0; DSADAD(table, next_record, record))
+        if (picked(record)) records.push_back(record);
+    return records;
+}
+
+std::vector<int> all_records(const char* field) {
+    return records_where(NamedField(field).table(), [](int) { return true; });
+}
+
 /// Other reports: each takes its own choices from the parameter store.
 struct Option {
     const char* option;
@@ -103,24 +115,20 @@ constexpr Option options[] = {
     {"SUPER",
      [] {
          if (chosen("SUPER") != "ALL") return tell("Print of single superelement not implemented", 2);
-         if (records_in("SUP") == 0) return tell("No superelements exist.", 1);
-         tell("MIRTO-QUAVERTON; PRINT SUPER, Feature is not implemented.", 2);
+         const std::vector<int> superelements = all_records("SUP.IDX");
+         if (superelements.empty()) return tell("No superelements exist.", 1);
+         PRTSUP(superelements);
      }},
-    {"CML", nullptr},
+    {"CML",
+     [] {
+         if (records_in("CML") == 0) return tell("No Capacity Model loads exist.", 1);
+         PRTCML(chosen("BCMNAM"), chosen("RESNAM"));
+     }},
     {"CCR", nullptr},
-    {"SLCT", nullptr},
-    {"NOMEN", nullptr},
-    {"DEFIN", nullptr},
+    {"SLCT", [] { PRTREF(chosen("SLCTYP")); }},
+    {"NOMEN", [] { PRTNOM(chosen("NOMALT")); }},
+    {"DEFIN", PRTDEF},
 };
-
-template <typename Test>
-std::vector<int> records_where(int table, Test picked) {
-    std::vector<int> records;
-    int record = -1;
-    for (DSADAD(table, next_record, record); record > 0; DSADAD(table, next_record, record))
-        if (picked(record)) records.push_back(record);
-    return records;
-}
 
 /// All records of one name: an element scope has one for each superelement.
 std::vector<int> records_named(const char* field, TextIn name) {
@@ -144,12 +152,10 @@ void print_records(const RecordOption& option) {
     int count = 0;
     DSNREC(table, count);
     if (count == 0) return tell(option.none, 1);
-    if (option.print == not_yet)
-        return tell("MIRTO-QUAVERTON; PRINT " + std::string(option.option) + ", Feature is not implemented.", 2);
 
     const Text<72> name = chosen(option.key);
     if (name == "ALL") {
-        option.print(records_where(table, [](int) { return true; }));
+        option.print(all_records(option.field));
     } else if (option.mark != nullptr && name == "CURRENT") {
         NamedField mark(option.mark);
         const std::vector<int> marked = records_where(table, [&](int record) { return mark.integer(record) == 1; });

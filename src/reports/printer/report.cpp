@@ -140,12 +140,18 @@ void Report::heads() {
     call(PTPNEW, table_, 2);
 }
 
+void Report::begin_list(bool fields, bool texts) {
+    nomenclature(fields, texts);
+    line();
+    heads();
+}
+
 void Report::begin_page() {
     call(PTPNEW, table_, 1);
 }
 
-void Report::keep(int lines) {
-    call(PTPLNS, table_, lines, 0);
+void Report::keep(int lines, bool heads) {
+    call(PTPLNS, table_, lines, heads ? 1 : 0);
 }
 
 void Report::keep_with_blocks(int lines) {

@@ -68,9 +68,12 @@ public:
     void nomenclature(bool fields = true, bool texts = true);
     /// Writes the column heads here.
     void heads();
+    /// How most lists begin: nomenclature, an empty line, column heads.
+    void begin_list(bool fields = true, bool texts = true);
     void begin_page();
-    /// Keeps so many lines together; with blocks also these.
-    void keep(int lines);
+    /// Keeps so many lines together; a page that this begins has column heads when they are wanted.
+    void keep(int lines, bool heads = false);
+    /// Keeps so many lines and the blocks together.
     void keep_with_blocks(int lines);
 
     /// Prints the values of a block, counted from 1.

@@ -1,0 +1,139 @@
+#include "reports/listings.h"
+
+#include "model/tables/fields.h"
+#include "reports/printer/report.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"CMA.NAME"};
+    NamedField corners{"CMA.LOC.XYZ"};
+    NamedField dimensions{"CMA.LOC.LXY"};
+    NamedField girder_field_count{"CMA.GIR.NGS"};
+    NamedField girder_spacings{"CMA.GIR.GSP"};
+    NamedField stiffener_counts{"CMA.STF.NSS"}; ///< the total, then that of each girder field
+    NamedField stiffener_spacings{"CMA.STF.SSP"};
+} fields;
+
+const TableForm general_form{.routine = "CMATBL",
+                             .name = "CMATBL",
+                             .headers = {"Capacity Model Assembly"},
+                             .fields = {{"Text", "General text", "A", 20},
+                                        {"Text1", "Text 1", "A", 7},
+                                        {"Value1", "Value 1", "E"},
+                                        {"Text2", "Text 2", "A", 7},
+                                        {"Value2", "Value 2", "E"},
+                                        {"Text3", "Text 3", "A", 7},
+                                        {"Value3", "Value 3", "E"}},
+                             .repeat_heads = false};
+
+TableForm spacing_form(std::size_t girder_field, std::size_t count) {
+    FormBlock block{"Stiffener spacings:", "E"};
+    for (std::size_t i = 1; i <= count; ++i)
+        block.names.push_back("s" + std::to_string(girder_field) + "." + std::to_string(i));
+    return {.routine = "CMATBL",
+            .name = "CMATBL",
+            .mode = 1,
+            .headers = general_form.headers,
+            .fields = {{"Dummy", "Dummy field", "A", 6, 0, 1}},
+            .blocks = {block},
+            .repeat_heads = false};
+}
+
+/// The spacings of stiffeners in each girder field.
+std::vector<std::vector<float>> spacings_by_field(int record, std::size_t field_count) {
+    const std::vector<int> counts = fields.stiffener_counts.integers(record);
+    const std::vector<float> all = fields.stiffener_spacings.reals(record);
+    std::vector<std::vector<float>> spacings(field_count);
+    auto next = all.begin();
+    for (std::size_t i = 0; i < field_count && i + 1 < counts.size(); ++i) {
+        const auto end = next + std::clamp<std::ptrdiff_t>(counts[i + 1], 0, all.end() - next);
+        spacings[i].assign(next, end);
+        next = end;
+    }
+    return spacings;
+}
+
+std::string field_label(std::size_t number) {
+    std::string label = "Girder Spacing " + std::to_string(number);
+    label.resize(19, ' ');
+    return label + ":";
+}
+
+void print_general(Report& report, int record, const std::vector<std::vector<float>>& stiffener_spacings) {
+    const std::string title = "Capacity Model Assembly: " + fields.name.text<8>(record).str();
+    report.open(general_form);
+    report.keep(static_cast<int>(stiffener_spacings.size()) + 13);
+    report.line();
+    report.line(title);
+    report.line(std::string(title.size(), '-'));
+    report.line();
+
+    const std::vector<float> corners = fields.corners.reals(record);
+    for (std::size_t corner = 0; corner < corners.size() / 3; ++corner) {
+        if (corner == 0) report.put(1, "Corner coordinates :");
+        for (std::size_t i = 0; i < 3; ++i) {
+            const int field = 2 + 2 * static_cast<int>(i);
+            report.put(field, std::string("   ") + "XYZ"[i] + std::to_string(corner + 1) + " =");
+            report.put(field + 1, corners[3 * corner + i]);
+        }
+        report.row();
+    }
+    report.line();
+
+    const std::vector<float> dimensions = fields.dimensions.reals(record);
+    report.put(1, "CMA dimensions     :");
+    for (std::size_t i = 0; i < dimensions.size(); ++i) {
+        const int field = 2 + 2 * static_cast<int>(i);
+        report.put(field, i == 0 ? "   LX =" : "   LY =");
+        report.put(field + 1, dimensions[i]);
+    }
+    report.row();
+    report.line();
+
+    report.put(1, "Number of girders  :");
+    report.put(4, " Ngir =");
+    report.put_text(5, std::to_string(stiffener_spacings.size() - 1));
+    report.row();
+    const std::vector<float> girder_spacings = fields.girder_spacings.reals(record);
+    for (std::size_t i = 0; i < stiffener_spacings.size(); ++i) {
+        report.put(1, field_label(i + 1));
+        if (i < girder_spacings.size()) report.put(3, girder_spacings[i]);
+        if (const std::size_t count = stiffener_spacings[i].size(); count > 0) {
+            report.put(4, " Nstf =");
+            report.put_text(5, std::to_string(count - 1));
+        }
+        report.row();
+    }
+    report.line();
+    report.line();
+}
+
+} // namespace
+
+bool PRTCMA(std::span<const int> records) {
+    Report report;
+    for (const int record : records) {
+        const int field_count = fields.girder_field_count.integer(record);
+        if (field_count < 1) continue; // the user has not yet said how it is divided
+        const auto spacings = spacings_by_field(record, static_cast<std::size_t>(field_count));
+        print_general(report, record, spacings);
+        for (std::size_t i = 0; i < spacings.size() && !report.ended(); ++i) {
+            if (spacings[i].empty()) continue;
+            report.open(spacing_form(i + 1, spacings[i].size()));
+            report.keep_with_blocks(2);
+            report.line(field_label(i + 1));
+            report.line();
+            report.block(1, spacings[i]);
+        }
+        if (report.ended()) break;
+    }
+    return !report.ended();
+}
+
+} // namespace quav

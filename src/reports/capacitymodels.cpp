@@ -1,0 +1,118 @@
+#include "reports/listings.h"
+
+#include "model/tables/fields.h"
+#include "reports/modeltexts.h"
+#include "reports/printer/report.h"
+#include "services/math/integers.h"
+#include "services/text/editing.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"BCM.NAME"};
+    NamedField type{"BCM.TYP"};
+    NamedField tag{"BCM.TAG"};
+    NamedField corners{"BCM.XYZ"};
+    NamedField correction_moment{"BCM.ACM"};
+} fields;
+
+struct Group {
+    const char* title;
+    const char* field;
+    bool coded; ///< with values that are shown as words
+};
+constexpr Group groups[] = {
+    {"Material parameters", "BCM.MAT", false}, {"Plate geometry", "BCM.PAN", false},
+    {"Plate parameters", "BCM.PDA", true},     {"Stiffener section", "BCM.STF", false},
+    {"Stiffener parameters", "BCM.SDA", true}, {"Girder section", "BCM.GIR", false},
+    {"Girder parameters", "BCM.GDA", true},    {"Correction moment parameters", "BCM.ACM", true}};
+
+TableForm form_of(TextIn type) {
+    TableForm form{.routine = "PRTTBB",
+                   .name = "BCMDIM",
+                   .mode = 1,
+                   .headers = {"Basic Capacity Model Dimensions"},
+                   .repeat_heads = false};
+    for (const Group& group : groups) {
+        FormBlock block{group.title, group.coded ? "A" : "E"};
+        for (const Text<11>& name : value_names(type, group.field))
+            block.names.push_back(name == "COMBINATION" ? "COMBI" : name.str());
+        form.blocks.push_back(block);
+    }
+    return form;
+}
+
+void print_corners(Report& report, const std::vector<float>& corners, std::size_t count) {
+    report.line("Corner coordinates");
+    for (std::size_t corner = 0; corner < std::min(count, corners.size() / 3); ++corner) {
+        for (std::size_t i = 0; i < 3; ++i) {
+            const int field = 1 + 2 * static_cast<int>(i);
+            report.put(field, std::string("     ") + "XYZ"[i] + std::to_string(corner + 1) + " =");
+            report.put(field + 1, corners[3 * corner + i]);
+        }
+        report.row();
+    }
+    report.line();
+}
+
+void print_group(Report& report, int number, int record, TextIn type) {
+    const Group& group = groups[number - 1];
+    const std::vector<Text<11>> names = value_names(type, group.field);
+    if (names.empty()) return;
+    const std::vector<float> values = NamedField(group.field).reals(record);
+    if (!group.coded) return report.block(number, values);
+    std::vector<Text<10>> texts(names.size());
+    BCMOTX(static_cast<int>(names.size()), names, values, texts);
+    report.block(number, texts);
+}
+
+/// What the user has typed for a scaled combination and for a shape of his own.
+void print_user_factors(Report& report, int record) {
+    const std::vector<float> ACM = fields.correction_moment.reals(record);
+    if (ACM.size() < 7) return;
+    const auto number = [&](std::size_t position) { return edit_fixed(ACM[position - 1], 10, 3); };
+    constexpr int scaled = 1;
+    constexpr int user_specified = 5;
+    if (nearest_integer(ACM[0]) == scaled) {
+        report.line("Combination scaling factors:");
+        report.line("   SFem = " + number(6) + "   SCorr = " + number(7));
+    }
+    if (nearest_integer(ACM[1]) == user_specified) {
+        report.line("Userspecified moment shape factors:");
+        report.line("  FEnd1 = " + number(3) + "    FMid = " + number(4) + "   FEnd2 = " + number(5));
+        report.line();
+    }
+}
+
+} // namespace
+
+bool PRTBCM(std::span<const int> records) {
+    Report report;
+    for (const int record : records) {
+        if (fields.tag.integer(record) != 1) continue;
+        const Text<3> type = fields.type.text<3>(record);
+        const bool member = type == "STF" || type == "GIR";
+        const std::size_t corner_count = member ? 2 : 4;
+        const std::string title = "Capacity Model: " + fields.name.text<16>(record).str();
+
+        report.open(form_of(type));
+        report.keep_with_blocks(static_cast<int>(corner_count) + 7);
+        report.line();
+        report.line(title);
+        report.line("Type          : " + type.str());
+        report.line(std::string(title.size(), '-'));
+        report.line();
+        print_corners(report, fields.corners.reals(record), corner_count);
+        for (int i = 1; i <= static_cast<int>(std::size(groups)); ++i) print_group(report, i, record, type);
+        if (member) print_user_factors(report, record);
+        if (report.ended()) break;
+    }
+    return !report.ended();
+}
+
+} // namespace quav

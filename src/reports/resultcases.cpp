@@ -1,0 +1,88 @@
+#include "reports/listings.h"
+
+#include "model/tables/fields.h"
+#include "reports/printer/report.h"
+#include "services/text/copying.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"RES.NAME"};
+    NamedField text{"RES.TEXT"};
+    NamedField complex_flag{"RES.CPLX"};
+    NamedField limit_state{"RES.LIM"};
+    NamedField tag{"RES.TAG"};
+    NamedField part_count{"RES.CNB"};
+    NamedField part_names{"RES.CNM"};
+    NamedField part_factors{"RES.CFC"};
+    NamedField part_phases{"RES.CPH"};
+} fields;
+
+const TableForm form{.routine = "PRTRES",
+                     .name = "RES",
+                     .headers = {"Resultcases"},
+                     .fields = {{"Res-Name", "Resultcase name", "A", 8},
+                                {"Type", "Resultcase type", "A", 7},
+                                {"L-stat", "Resultcase Limit-state", "A", 6},
+                                {"Sel", "Resultcase Selection flag", "A", 3},
+                                {"Description", "Resultcase descriptive text", "A", 45}}};
+constexpr int description = 5;
+
+TextIn type_word(int complex_flag) {
+    return complex_flag == 0 ? "Static" : complex_flag == 1 ? "Complex" : complex_flag == 2 ? "Scan" : "";
+}
+
+std::string number(float value, int digits) {
+    Text<16> text;
+    REATXT(value, digits, text);
+    return text.str();
+}
+
+/// The parts of a combination, "   LC1 * 0.5 (Phase=90.0 degrees)".
+std::vector<std::string> parts(int record) {
+    std::vector<std::string> lines;
+    const int count = fields.part_count.integer(record);
+    if (count < 1) return lines;
+    const std::vector<Text<8>> names = fields.part_names.texts<8>(record);
+    const std::vector<float> factors = fields.part_factors.reals(record);
+    const std::vector<float> phases = fields.part_phases.reals(record);
+    const std::size_t n = std::min({static_cast<std::size_t>(count), names.size(), factors.size(), phases.size()});
+    for (std::size_t i = 0; i < n; ++i)
+        lines.push_back("   " + names[i].str() + " * " + number(factors[i], 0) + " (Phase=" + number(phases[i], 3) +
+                        " degrees)");
+    return lines;
+}
+
+} // namespace
+
+bool PRTRES(std::span<const int> records) {
+    Report report;
+    report.open(form);
+    report.begin_list();
+    for (const int record : records) {
+        if (report.ended()) break;
+        report.put(1, fields.name.text<8>(record));
+        report.put(2, type_word(fields.complex_flag.integer(record)));
+        report.put(3, fields.limit_state.text<6>(record));
+        report.put(4, fields.tag.integer(record) != 0 ? "ON" : "OFF");
+        report.put(description, fields.text.text<72>(record));
+        report.row();
+        const std::vector<std::string> lines = parts(record);
+        if (lines.empty()) continue;
+        report.keep(2, true);
+        report.put(description, "Combination definition:");
+        report.row();
+        for (const std::string& line : lines) {
+            report.put(description, line);
+            report.row();
+        }
+    }
+    return !report.ended();
+}
+
+} // namespace quav

@@ -1,0 +1,144 @@
+#include "reports/listings.h"
+
+#include "database/records.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "reports/printer/report.h"
+#include "services/output/messages.h"
+
+#include <array>
+#include <vector>
+
+namespace quav {
+namespace {
+
+// ---- the design code ----
+
+struct Reference {
+    const char* code; ///< its first three letters
+    std::vector<const char*> lines;
+};
+const Reference references[] = {
+    {"API",
+     {"American Petroleum Directorate", "", "a) \"Bulletin on Design of Flat Plate Structures\"",
+      "    API Bulletin 2V (BUL 2V).", "    First Edition, May 1, 1987", "",
+      "b) \"Recommended Practice for Planning, Designing,", "    and Constructing Tension Leg Platforms\"",
+      "    API Recommended Practice 2T (RP 2T).", "    First Edition, April 1, 1987"}},
+    {"NPD",
+     {"Norwegian Petroleum Directorate", "", "a) \"Regulations for structural design of load-",
+      "    bearing structures intended for exploitation", "    of petroleum resources.\"",
+      "    Norwegian Petroleum Directorate, 1984", "", "b) \"Guidelines for design of steel structures\"",
+      "    Norwegian Petroleum Directorate, 1989"}},
+    {"HKV",
+     {"HKV", "", "a) HKV rules for the classification of", "    fixed offshore installations, July 1989", "",
+      "b) HKV rules for the classification of", "    mobile offshore units, July 1989", "",
+      "c) HKV rules for the classification of", "    mobile offshore units, with HKV-RP-K407,", "    July 1989"}},
+};
+const std::vector<const char*> other_code = {"See QUAVERTON Theoretical Manual, Chapter 7"};
+
+void print_code() {
+    Text<6> code;
+    int status = 0;
+    CURCOD(1, code, status);
+    const std::vector<const char*>* lines = &other_code;
+    for (const Reference& reference : references)
+        if (code.sub(1, 3) == reference.code) lines = &reference.lines;
+
+    Report report;
+    report.open({.routine = "PRTTBD",
+                 .name = "PRTTBD",
+                 .headers = {"Currently selected Design code"},
+                 .fields = {{"Code", "Name of currently selected design code", "A", 8},
+                            {"Code References", "Reference documentation", "A", 50}}});
+    report.begin_list();
+    report.put(1, code);
+    for (const char* line : *lines) {
+        report.put(2, line);
+        report.row();
+    }
+}
+
+// ---- capacity models and resultcases ----
+
+TableForm form_of_names(const char* header, const char* name, int width, int columns, const char* meaning) {
+    TableForm form{.routine = "PRTTBC", .name = "PRTTBC", .headers = {header}, .nomenclature = {meaning}};
+    for (int i = 0; i < columns; ++i) form.fields.push_back({name, "", "A", width});
+    return form;
+}
+
+void print_names(Report& report, const std::vector<Text<16>>& names, int columns) {
+    int column = 0;
+    for (const Text<16>& name : names) {
+        report.put(++column, name);
+        if (column < columns) continue;
+        report.row();
+        column = 0;
+    }
+    if (column > 0) report.row();
+}
+
+template <typename Use>
+void for_selected(NamedField& tag, Use use) {
+    int record = -1;
+    for (DSADAD(tag.table(), next_record, record); record != -1; DSADAD(tag.table(), next_record, record))
+        if (tag.integer(record) == 1) use(record);
+}
+
+void print_capacity_models() {
+    constexpr int columns = 4;
+    struct Group {
+        const char* type;
+        const char* heading;
+        std::vector<Text<16>> names = {};
+    };
+    std::array<Group, 5> groups{{{"GIR", "Girders:"},
+                                 {"STF", "Stiffeners:"},
+                                 {"PLT", "Plates:"},
+                                 {"USP", "Uniaxially Stiffened Panels:"},
+                                 {"OSP", "Orthogonally Stiffened Panels:"}}};
+    NamedField name{"BCM.NAME"};
+    NamedField type{"BCM.TYP"};
+    NamedField tag{"BCM.TAG"};
+    for_selected(tag, [&](int record) {
+        for (Group& group : groups)
+            if (type.text<3>(record) == group.type) group.names.push_back(name.text<16>(record));
+    });
+
+    Report report;
+    report.open(form_of_names("Currently selected Basic Capacity Models", "CM-Name", 16, columns,
+                              "CM-Name     Basic Capacity Model name"));
+    report.begin_list(false, true);
+    for (const Group& group : groups) {
+        if (group.names.empty()) continue;
+        report.keep(3, true);
+        report.row();
+        report.line(group.heading);
+        print_names(report, group.names, columns);
+    }
+}
+
+void print_resultcases() {
+    constexpr int columns = 8;
+    NamedField name{"RES.NAME"};
+    NamedField tag{"RES.TAG"};
+    std::vector<Text<16>> names;
+    for_selected(tag, [&](int record) { names.push_back(name.text<16>(record)); });
+
+    Report report;
+    report.open(form_of_names("Currently selected Resultcases", "Res-Name", 8, columns, "Res-Name    Resultcase name"));
+    report.begin_list(false, true);
+    print_names(report, names, columns);
+}
+
+} // namespace
+
+void PRTREF(TextIn selection) {
+    if (selection == "CODE") return print_code();
+    if (selection == "CAPACITY-MODEL") return print_capacity_models();
+    if (selection == "RESULTCASE") return print_resultcases();
+    MSGPUT("Print option is not implemented:");
+    MSGPUT(selection);
+    MSGUSE(1);
+}
+
+} // namespace quav
