@@ -1,12 +1,9 @@
 #include "database/names.h"
 
 #include "database/records.h"
-#include "database/sets.h"
 #include "database/tables.h"
 #include "database/testdatabase.h"
-#include "database/values.h"
 
-#include <numeric>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -14,53 +11,10 @@
 namespace quav {
 namespace {
 
-using testing::TestDatabase;
-
-/// A database as the application starts one, with a table of its own that has a key and lists.
-class NamedDatabase : public TestDatabase {
-public:
-    explicit NamedDatabase(int level = 5) : TestDatabase(level) {
-        int ISTAT = -1;
-        DEDIDT(ISTAT);
-        DEDYDT(ISTAT);
-        DMDEFT("INIT");
-        D1BDEF("INIT");
-        DEDADM(ISTAT);
-        int IDTAB = 0;
-        DSTAB(IDTAB, "BCM", table_cleared, "Models");
-        int IDFLD = 0;
-        DSFLD(IDFLD, "BCM.NAME", kind::text_key, 0, 100, JNONE, 12, "Name");
-        DSFLD(IDFLD = 0, "BCM.NUM", kind::integer, JNONE, JNONE, JNONE, JNONE, "Number");
-        DEFDYN(IDFLD, "BCM.INTS", kind::integer_dynamic, "Integers");
-        DEFDYN(IDFLD, "BCM.REALS", kind::real_dynamic, "Reals");
-        DEFDYN(IDFLD, "BCM.TEXTS", kind::text_dynamic, "Texts");
-        DSDIRU(9, 1, 0, "", ISTAT);
-        EXPECT_EQ(ISTAT, 0);
-        DEDCID(ISTAT);
-        EXPECT_EQ(ISTAT, 0);
-    }
-    void restart() const {
-        reopen();
-        int ISTAT = -1;
-        DEGIDT(ISTAT);
-        EXPECT_EQ(ISTAT, 0);
-        DMDEFT("RESTART");
-        D1BDEF("RESTART");
-    }
-};
-
-/// Table, field and kind of a name.
-std::tuple<int, int, int> numbers(TextIn name) {
-    int IDTAB = 0, IDFLD = 0, IDDYN = 0, ISTAT = 0;
-    DENMID(name, IDTAB, IDFLD, IDDYN, ISTAT);
-    return ISTAT == 0 ? std::tuple(IDTAB, IDFLD, IDDYN) : std::tuple(-99, -99, -99);
-}
-int table(TextIn name) {
-    return std::get<0>(numbers(name));
-}
-int field(TextIn name) {
-    return std::get<1>(numbers(name));
-}
+using testing::field;
+using testing::NamedDatabase;
+using testing::numbers_of;
+using testing::table;
 
 int count(TextIn name) {
     int NREC = 0;
@@ -75,12 +29,12 @@ TEST(Names, LeadToNumbersInANewDatabaseAndAnOldOne) {
         SCOPED_TRACE(old);
         if (old) database.restart();
         const int BCM = table("BCM");
-        EXPECT_EQ(numbers("BCM"), std::tuple(BCM, -1, 0));
-        EXPECT_EQ(numbers("BCM.NUM"), std::tuple(BCM, field("BCM.NUM"), -1));
-        EXPECT_EQ(numbers("BCM.REALS"), std::tuple(BCM, field("BCM.REALS"), 118));
-        EXPECT_EQ(numbers("BCM.TEXTS"), std::tuple(BCM, field("BCM.TEXTS"), 128));
+        EXPECT_EQ(numbers_of("BCM"), std::tuple(BCM, -1, 0));
+        EXPECT_EQ(numbers_of("BCM.NUM"), std::tuple(BCM, field("BCM.NUM"), -1));
+        EXPECT_EQ(numbers_of("BCM.REALS"), std::tuple(BCM, field("BCM.REALS"), 118));
+        EXPECT_EQ(numbers_of("BCM.TEXTS"), std::tuple(BCM, field("BCM.TEXTS"), 128));
         EXPECT_EQ(table("bcm"), -99);
-        EXPECT_EQ(numbers("VAR.POINT"), numbers("VAR.POINT       and more than 16 characters"));
+        EXPECT_EQ(numbers_of("VAR.POINT"), numbers_of("VAR.POINT       and more than 16 characters"));
         int first = 0;
         DEIDFT(BCM, first);
         EXPECT_GT(first, 0);

@@ -1,6 +1,10 @@
 #pragma once
 #include "database/directories.h"
 #include "database/file.h"
+#include "database/names.h"
+#include "database/sets.h"
+#include "database/tables.h"
+#include "database/values.h"
 #include "platform/testing.h"
 #include "services/output/messages.h"
 #include "services/system/files.h"
@@ -9,6 +13,7 @@
 #include <gtest/gtest.h>
 
 #include <string>
+#include <tuple>
 
 namespace quav::testing {
 
@@ -68,5 +73,51 @@ private:
     int level_;
     int pool_words_;
 };
+
+/// A database as the application starts one, with a table of its own that has a key and lists.
+class NamedDatabase : public TestDatabase {
+public:
+    explicit NamedDatabase(int level = 5) : TestDatabase(level) {
+        int ISTAT = -1;
+        DEDIDT(ISTAT);
+        DEDYDT(ISTAT);
+        DMDEFT("INIT");
+        D1BDEF("INIT");
+        DEDADM(ISTAT);
+        int IDTAB = 0;
+        DSTAB(IDTAB, "BCM", table_cleared, "Models");
+        int IDFLD = 0;
+        DSFLD(IDFLD, "BCM.NAME", kind::text_key, 0, 100, JNONE, 12, "Name");
+        DSFLD(IDFLD = 0, "BCM.NUM", kind::integer, JNONE, JNONE, JNONE, JNONE, "Number");
+        DEFDYN(IDFLD, "BCM.INTS", kind::integer_dynamic, "Integers");
+        DEFDYN(IDFLD, "BCM.REALS", kind::real_dynamic, "Reals");
+        DEFDYN(IDFLD, "BCM.TEXTS", kind::text_dynamic, "Texts");
+        DSDIRU(9, 1, 0, "", ISTAT);
+        EXPECT_EQ(ISTAT, 0);
+        DEDCID(ISTAT);
+        EXPECT_EQ(ISTAT, 0);
+    }
+    void restart() const {
+        reopen();
+        int ISTAT = -1;
+        DEGIDT(ISTAT);
+        EXPECT_EQ(ISTAT, 0);
+        DMDEFT("RESTART");
+        D1BDEF("RESTART");
+    }
+};
+
+/// Table, field and kind of a name.
+inline std::tuple<int, int, int> numbers_of(TextIn name) {
+    int IDTAB = 0, IDFLD = 0, IDDYN = 0, ISTAT = 0;
+    DENMID(name, IDTAB, IDFLD, IDDYN, ISTAT);
+    return ISTAT == 0 ? std::tuple(IDTAB, IDFLD, IDDYN) : std::tuple(-99, -99, -99);
+}
+inline int table(TextIn name) {
+    return std::get<0>(numbers_of(name));
+}
+inline int field(TextIn name) {
+    return std::get<1>(numbers_of(name));
+}
 
 } // namespace quav::testing
