@@ -22,7 +22,7 @@ namespace quav::testing {
 ///
 ///     testing::ModelDatabase database;
 ///     SLCBCM("ALL", " ", "ON", status);
-///     EXPECT_EQ(database.messages(), " ALL (   3 ) CM(s) selected  ON\n");
+///     EXPECT_EQ(database.messages(), "ALL (   3 ) CM(s) selected ON\n");
 ///     EXPECT_EQ(NamedField("BCM.TAG").integer(record), 1);
 class ModelDatabase {
 public:

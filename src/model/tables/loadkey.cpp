@@ -51,7 +51,7 @@ Text<24> pair_key(TextIn model, TextIn resultcase) {
     return key;
 }
 
-/// Values of `Static`, of both parts of a complex load, or of both kinds together, at a phase angle.
+/// A load at a phase angle from its static value and the two parts of its complex one.
 float at_phase(int complex_flag, float fixed, float real, float imaginary, float c, float s) {
     if (complex_flag == 1) return real * c - imaginary * s;
     if (complex_flag == 2) return (real * c + fixed) - imaginary * s;
