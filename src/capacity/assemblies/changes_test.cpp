@@ -1,0 +1,191 @@
+#include "capacity/assemblies/changes.h"
+
+#include "capacity/testing.h"
+#include "command/session_testing.h"
+#include "model/tables/loadkey.h"
+
+#include <gtest/gtest.h>
+
+namespace quav {
+namespace {
+
+using testing::Arguments;
+using testing::shows;
+using Reals = std::vector<float>;
+
+std::string names(const std::vector<int>& models) {
+    std::string text;
+    for (const int record : models) text += (text.empty() ? "" : " ") + NamedField("BCM.NAME").text<16>(record).str();
+    return text;
+}
+
+Reals values(const char* field, TextIn model) {
+    return NamedField(field).reals(NamedField("BCM.NAME").find(model));
+}
+
+Arguments change(const char* option, const char* models) {
+    return Arguments().text("CHGOPT", option).text("BCMNAM", models);
+}
+
+/// Two girder fields with a stiffener each, in a field "A" and another one "AB".
+void create_fields() {
+    testing::create_material_and_section();
+    int status = 0;
+    MANSEC("CREATE", "FLAT", "GBARM", 5, 5, std::array{0.2F, 0.02F, 0.02F, 1.0F, 1.0F}, status);
+    for (const char* name : {"AB", "A"}) {
+        testing::Panel panel;
+        panel.name = name;
+        panel.girders = {1, 1};
+        panel.stiffeners = {{1, 1}, {1, 1}};
+        ASSERT_TRUE(panel.create());
+    }
+}
+
+TEST(ModelChanges, ModelsAreNamedByWordNameOrPattern) {
+    testing::ModelDatabase database;
+    EXPECT_TRUE(models_named("ALL").empty());
+    create_fields();
+    NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("AG1"), 0);
+    const struct {
+        const char* selection;
+        const char* models;
+    } cases[] = {
+        {"ALL", "ABG1 ABS1.1 ABS2.1 ABP1.1 ABP1.2 ABP2.1 ABP2.2 AG1 AS1.1 AS2.1 AP1.1 AP1.2 AP2.1 AP2.2"},
+        {"CURRENT", "ABG1 ABS1.1 ABS2.1 ABP1.1 ABP1.2 ABP2.1 ABP2.2 AS1.1 AS2.1 AP1.1 AP1.2 AP2.1 AP2.2"},
+        {"ALL-GIRDERS", "ABG1 AG1"},
+        {"ALL-STIFFENERS", "ABS1.1 ABS2.1 AS1.1 AS2.1"},
+        {"AS2.1", "AS2.1"},
+        {"AS2.2", ""},
+        {"AG*", "AG1"},
+        {"A*1", "ABG1 ABS1.1 ABS2.1 ABP1.1 ABP2.1 AG1 AS1.1 AS2.1 AP1.1 AP2.1"},
+        {"AS&.1", "AS1.1 AS2.1"},
+        {"AS&", ""},
+        {"as*", ""},
+        {"*BS*", "ABS1.1 ABS2.1"},
+    };
+    for (const auto& [selection, models] : cases) EXPECT_EQ(names(models_named(selection)), models) << selection;
+}
+
+TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
+    testing::ModelDatabase database;
+    create_fields();
+    int status = 0;
+    int result = -1;
+    FOCPAR("CCH", "AS1.1", "LC1", 2, 2, result, status);
+    ASSERT_EQ(status, 0);
+
+    std::vector<Text<30>> list(20);
+    int count = 0;
+    change("GHEADS", "AS1.1");
+    CHGBCM();
+    XSGTVC("HEADS", list, 20, count, status);
+    ASSERT_EQ(count, 5);
+    EXPECT_EQ(list[2].str(), "STIFFENER-SECTION");
+    EXPECT_EQ(list[4].str(), "MOMENT-CORRECTION");
+    change("GPNAMS", "AS1.1").text("PHEAD", "PLATE-GEOMETRY");
+    CHGBCM();
+    XSGTVC("PNAMS", list, 20, count, status);
+    ASSERT_EQ(count, 5);
+    EXPECT_EQ(list[3].str(), "t1");
+    change("GPVALS", "AS1.1").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t1");
+    CHGBCM();
+    float value = 0;
+    XSGREA("RVALUE", value, status);
+    EXPECT_EQ(value, .015F);
+
+    const auto put = [&](const char* models, const char* group, const char* parameter, float real, const char* word) {
+        int ignored = 0;
+        change("PPVALS", models).text("PHEAD", group).text("PNAM", parameter).text("CVALUE", word);
+        XSPREA("RVALUE", real, ignored);
+        CHGBCM();
+    };
+    database.messages();
+    put("AS*", "PLATE-GEOMETRY", "t1", .012F, " ");
+    EXPECT_EQ(database.messages(),
+              "       Parameter t1 changed for CM AS1.1\n       Parameter t1 changed for CM AS2.1\n"
+              "       Code Check Results deleted for AS*\n");
+    EXPECT_EQ(values("BCM.PAN", "AS2.1")[3], .012F);
+    EXPECT_EQ(values("BCM.PAN", "ABS2.1")[3], .015F);
+    EXPECT_EQ(records_in("CCH"), 0);
+    put("AS1.1", "PLATE-GEOMETRY", "t1", 0, " ");
+    EXPECT_TRUE(shows(database.messages(), "not accepted"));
+    EXPECT_EQ(values("BCM.PAN", "AS1.1")[3], .012F);
+    put("ALL", "STIFFENER-PARAMETERS", "SEND", 0, "SNIPED");
+    EXPECT_EQ(values("BCM.SDA", "ABS1.1")[6], 1);
+
+    change("GPVALS", "NONE");
+    CHGBCM();
+    XSGINT("ISTAT", count, status);
+    EXPECT_EQ(count, -2);
+    EXPECT_TRUE(shows(database.messages(), "The specified Capacity Model, NONE, does not exist."));
+}
+
+TEST(ModelChanges, ANewSectionKeepsWhatThePlatesGave) {
+    testing::ModelDatabase database;
+    create_fields();
+    database.messages();
+    change("PSSCT", "A*").text("NAME", "flat");
+    CHGBCM();
+    const Reals flat = {.2F, .02F, 0, 0, 0, 0, 2.1E11F, 3.55E8F};
+    EXPECT_EQ(values("BCM.STF", "AS1.1"), flat);
+    EXPECT_EQ(values("BCM.STF", "ABG1"), (Reals{.2F, .02F, 0, 0, 0, 0, 0, 0}));
+    EXPECT_TRUE(shows(database.messages(), "Capacity Models of type STF,GIR,USP or OSP.")); // the plates among them
+    change("PGSCT", "AG1").text("NAME", "FLAT");
+    CHGBCM();
+    EXPECT_EQ(values("BCM.GIR", "AG1"), flat);
+    change("PSSCT", "AS1.1").text("NAME", "L999");
+    CHGBCM();
+    EXPECT_TRUE(shows(database.messages(), "Section L999     does not exist"));
+    EXPECT_EQ(values("BCM.STF", "AS1.1"), flat);
+
+    int status = 0;
+    MANMAT("CREATE", "S420", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 4.2E8F, 2.52E8F}, status);
+    change("PMAT", "AP1.1").text("NAME", "S420");
+    CHGBCM();
+    EXPECT_EQ(values("BCM.MAT", "AP1.1")[0], 4.2E8F);
+}
+
+TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
+    testing::ModelDatabase database;
+    create_fields();
+    int status = 0;
+    const auto load = [&](const char* resultcase, int basic_cases, int updates) {
+        int record = -1;
+        MANRES("CREATE", resultcase, "Text", 0, "NONE", basic_cases, status);
+        FOCPAR("CML", "AS1.1", resultcase, 0, 0, record, status);
+        NamedField("CML.UPD").put(record, std::array{updates, 1});
+    };
+    load("BASIC", 0, 0);
+    load("COMBINED", 2, 0);
+    load("TYPED", 2, 1);
+
+    change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "USERSPEC");
+    int stored = 0;
+    XSPINT("IVALUE", 3, status);
+    XSPRVC("RVECTOR", Reals{-.025F, .1F, -.03F}, 3, stored, status);
+    CHGBCM();
+    EXPECT_EQ(values("BCM.ACM", "AS1.1"), (Reals{0, 5, -.025F, .1F, -.03F, 1, 1}));
+    const auto kept = [](const char* resultcase) {
+        int record = -1;
+        FNDPAR("CML", "AS1.1", resultcase, record);
+        return record != -1;
+    };
+    EXPECT_TRUE(kept("BASIC"));
+    EXPECT_TRUE(kept("TYPED"));
+    EXPECT_FALSE(kept("COMBINED"));
+
+    const auto told = [&](const char* parameter) {
+        change("GACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", parameter);
+        CHGBCM();
+        Text<30> word;
+        int reals = 0;
+        XSGTXT("CVALUE", word, status);
+        XSGINT("IVALUE", reals, status);
+        return word.str() + " " + std::to_string(reals);
+    };
+    EXPECT_EQ(told("SHAPE"), "USERSPEC 3");
+    EXPECT_EQ(told("COMBINATION"), "UNSCALED 0");
+}
+
+} // namespace
+} // namespace quav
