@@ -1,6 +1,5 @@
 #include "shell/dialogues/assembly.h"
 
-#include "command/input.h"
 #include "command/journal.h"
 #include "femodel/resultsfile.h"
 #include "shell/dialogues/branches.h"
@@ -22,24 +21,18 @@ bool ask_members(Assembly& assembly) {
     static const Text<40> kinds[] = {"GIRDERS", "STIFFENERS", "PLATES", "MATERIALS"};
     constexpr const char* too_early[] = {"", "Please enter GIRDER first.", "Please enter STIFFENERS before PLATES",
                                          "Please enter PLATES before MATERIALS"};
-    for (int next = 1; next <= 4;) {
-        LOGCOM();
+    constexpr bool (*ask_kind[])(Assembly&) = {ASKP3G, ASKP3S, ASKP3P, ASKP3M};
+    for (int next = 1; next <= 4; ++next) {
         int kind = next;
-        if (!choose(kind, "Specify type of property to be defined ", kinds)) return false;
-        if (kind < next) {
-            refuse_answer("Already specified, cannot override");
-            continue;
-        }
-        if (kind > next) {
-            refuse_answer(too_early[kind - 1]);
-            continue;
-        }
-        const bool defined = kind == 1   ? ASKP3G(assembly)
-                             : kind == 2 ? ASKP3S(assembly)
-                             : kind == 3 ? ASKP3P(assembly)
-                                         : ASKP3M(assembly);
-        if (!defined) return false;
-        ++next;
+        const auto ask = [&] {
+            LOGCOM();
+            kind = next;
+            return choose(kind, "Specify type of property to be defined ", kinds);
+        };
+        const auto is_next = [&] {
+            return kind == next || refuse(kind < next ? "Already specified, cannot override" : too_early[kind - 1]);
+        };
+        if (!ask_until(ask, is_next) || !ask_kind[kind - 1](assembly)) return false;
     }
     return true;
 }
@@ -64,13 +57,11 @@ void create_assembly() {
     if (!complete) run_action("QUAV+DEL+CMA", {{"DELMOD", "SINGLE"}, name});
 }
 
-bool results_file_for_answer() {
+bool results_file_there() {
     bool available = false;
     VALVQN("INQUIRE", available);
-    if (available) return true;
-    NOVQN();
-    NEWTRY(1);
-    return false;
+    if (!available) NOVQN();
+    return available;
 }
 
 } // namespace quav

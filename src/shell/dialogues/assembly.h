@@ -29,10 +29,10 @@ bool ASKP2L(AssemblyPlace& place);
 // be as asked for.
 bool ASKP3G(Assembly& assembly);       ///< girders
 bool ASKP3S(Assembly& assembly);       ///< stiffeners
-bool ASKP3P(const Assembly& assembly); ///< plates
-bool ASKP3M(const Assembly& assembly); ///< materials
+bool ASKP3P(Assembly& assembly); ///< plates
+bool ASKP3M(Assembly& assembly); ///< materials
 
-/// Whether a results file was read. If not, the answer that needs it is refused and the user is told why.
-bool results_file_for_answer();
+/// Whether a results file was read; if not, the user is told to do so.
+bool results_file_there();
 
 } // namespace quav

@@ -1,5 +1,4 @@
 #include "command/alternatives.h"
-#include "command/input.h"
 #include "command/journal.h"
 #include "shell/dialogues/assembly.h"
 #include "shell/dialogues/questions.h"
@@ -43,26 +42,22 @@ std::string number(std::size_t value, std::size_t width) {
 }
 
 bool ask_method(int& choice, TextIn prompt, TextsIn words) {
-    while (choose(choice, prompt, words)) {
-        if (choice == automatic && !results_file_for_answer()) continue;
-        LOGCOM();
-        return true;
-    }
-    return false;
+    if (!ask_until([&] { return choose(choice, prompt, words); },
+                   [&] { return choice != automatic || results_file_there(); }))
+        return false;
+    LOGCOM();
+    return true;
 }
 
 /// Reads how many members divide a field.
 bool ask_count(std::size_t& count, TextIn prompt) {
     constexpr int most = 1000;
     int answer = 0;
-    while (ask_new(answer, prompt)) {
-        if (answer >= 0 && answer <= most) {
-            count = static_cast<std::size_t>(answer);
-            return true;
-        }
-        refuse_answer("The number must be from 0 to 1000.");
-    }
-    return false;
+    if (!ask_until([&] { return ask_new(answer, prompt); },
+                   [&] { return (answer >= 0 && answer <= most) || refuse("The number must be from 0 to 1000."); }))
+        return false;
+    count = static_cast<std::size_t>(answer);
+    return true;
 }
 
 /// Appends the widths of so many fields, in any proportion, or as many equal ones.
@@ -87,19 +82,20 @@ bool ask_spacings(std::size_t count, std::vector<float>& spacings, TextIn first_
 
 /// Reads the section of a member; `section` is the one before.
 bool ask_section(Text<8>& section, TextIn prompt) {
-    Text<8> name = section;
-    while (ask(name, prompt)) {
+    Text<8> name;
+    const auto ask_name = [&] {
+        name = section;
+        return ask(name, prompt);
+    };
+    const auto exists = [&name] {
         int status = -1;
         run_action("MIRT+READ+SECT", {{"NAMSEC", name}});
         take_answer("SECERR", status);
-        if (status == 0) {
-            section = name;
-            return true;
-        }
-        NEWTRY(1);
-        name = section;
-    }
-    return false;
+        return status == 0;
+    };
+    if (!ask_until(ask_name, exists)) return false;
+    section = name;
+    return true;
 }
 
 void log_every_tenth(std::size_t member) {
@@ -189,7 +185,7 @@ bool ASKP3S(Assembly& assembly) {
     return true;
 }
 
-bool ASKP3P(const Assembly& assembly) {
+bool ASKP3P(Assembly& assembly) {
     if (!ask_method(last.plates, "Select plate thickness definition method", methods)) return false;
     const TextIn method = methods[last.plates - 1];
     if (last.plates == automatic) return define(assembly, "PLATES", method);
@@ -208,7 +204,7 @@ bool ASKP3P(const Assembly& assembly) {
                   {{"P3NPL", static_cast<int>(thicknesses.size())}, {"P3PTH", std::span<const float>(thicknesses)}});
 }
 
-bool ASKP3M(const Assembly& assembly) {
+bool ASKP3M(Assembly& assembly) {
     if (!ask_method(last.materials, "Select material definition method ", methods)) return false;
     const TextIn method = methods[last.materials - 1];
     if (last.materials == automatic) return define(assembly, "MATERIALS", method);

@@ -1,5 +1,4 @@
 #include "command/alternatives.h"
-#include "command/input.h"
 #include "command/journal.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/assembly.h"
@@ -84,13 +83,14 @@ bool pick_corners(std::vector<float>& values) {
 
 bool ask_corners(std::vector<float>& values) {
     static const Text<40> words[] = {"PICK"};
-    while (true) {
-        int choice = 0;
+    int choice = 0;
+    const auto ask_first = [&] {
         ALTREA();
-        if (!choose(choice, "Enter <X-coordinate> or PICK", words)) return false;
-        if (choice == 0) break;
-        if (results_file_for_answer()) return pick_corners(values);
-    }
+        choice = 0;
+        return choose(choice, "Enter <X-coordinate> or PICK", words);
+    };
+    if (!ask_until(ask_first, [&] { return choice == 0 || results_file_there(); })) return false;
+    if (choice != 0) return pick_corners(values);
     values.push_back(ALTGTR());
     bool with_x = false;
     while (values.size() < 3 * corners) {
@@ -104,10 +104,11 @@ bool ask_corners(std::vector<float>& values) {
 
 bool ASKP2L(AssemblyPlace& place) {
     static int last = by_nodes;
-    do {
+    const auto ask_method = [] {
         LOGCOM();
-        if (!choose(last, "Define Capacity Model Assembly location by", methods)) return false;
-    } while (last == by_nodes && !results_file_for_answer());
+        return choose(last, "Define Capacity Model Assembly location by", methods);
+    };
+    if (!ask_until(ask_method, [] { return last != by_nodes || results_file_there(); })) return false;
     LOGCOM();
     place.method = methods[last - 1];
     if (last == by_nodes) {

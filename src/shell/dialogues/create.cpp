@@ -1,4 +1,3 @@
-#include "command/input.h"
 #include "command/journal.h"
 #include "model/sections/beamrecords.h"
 #include "services/output/fatal.h"
@@ -36,9 +35,9 @@ void create_material() {
     float ny = 0.3F;
     if (!ask(E, "Young's modulus                    ( E) ")) return;
     if (!ask(ny, "Poisson's ratio                    (ny) ")) return;
-    float fy = E * (34.0F / 21000); // mild steel
+    auto fy = static_cast<float>(E * (34.0 / 21000)); // mild steel
     if (!ask(fy, "Yield strength                     (fy) ")) return;
-    float fp = fy * 0.6F;
+    auto fp = static_cast<float>(fy * 0.6);
     if (!ask(fp, "Proportionality limit stress [API] (fp) ")) return;
     const std::array<float, 4> values = {E, ny, fy, fp};
     run_action("MIRT+CREA+MAT",
@@ -88,13 +87,12 @@ void create_section() {
 } // namespace
 
 bool ask_new_name(TextOut name, TextIn prompt) {
-    while (ask_new(name, prompt)) {
-        int status = 0;
-        NAMCHK(name, status);
-        if (status == 0) return true;
-        NEWTRY(1);
-    }
-    return false;
+    return ask_until([&] { return ask_new(name, prompt); },
+                     [&] {
+                         int status = 0;
+                         NAMCHK(name, status);
+                         return status == 0;
+                     });
 }
 
 void MCCREA() {

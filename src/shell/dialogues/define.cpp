@@ -1,5 +1,4 @@
 #include "command/alternatives.h"
-#include "command/input.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/dialogues.h"
@@ -105,40 +104,44 @@ void define_load_display_factor() {
         run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, {"FACTOR", factor}});
 }
 
-/// Reads first, last and step of the angles until they give some.
 bool ask_constant_stepping(std::vector<float>& angles) {
     std::array<float, 3> range = last.angles;
     auto& [first, end, step] = range;
-    if (!ask(first, "First phase angle (degrees)") || !ask(end, "Last phase angle (degrees)")) return false;
-    while (ask(step, "Phase angle step (degrees)")) {
-        if (!(step > 0)) {
-            refuse_answer("The phase angle step must be above 0.");
-        } else if ((end - first) / step >= static_cast<float>(most_angles - 1)) {
-            refuse_answer("The phase angle step gives more than 2000 angles.");
-        } else {
-            last.angles = range;
-            angles.assign(range.begin(), range.end());
-            return true;
-        }
-    }
-    return false;
+    const auto ask_step = [&] {
+        step = last.angles[2];
+        return ask(step, "Phase angle step (degrees)");
+    };
+    const auto gives_angles = [&] {
+        if (!(step > 0)) return refuse("The phase angle step must be above 0.");
+        return (end - first) / step < static_cast<float>(most_angles - 1) ||
+               refuse("The phase angle step gives more than 2000 angles.");
+    };
+    if (!ask(first, "First phase angle (degrees)") || !ask(end, "Last phase angle (degrees)") ||
+        !ask_until(ask_step, gives_angles))
+        return false;
+    last.angles = range;
+    angles.assign(range.begin(), range.end());
+    return true;
 }
 
 /// Reads angles until END.
 bool ask_angles(std::vector<float>& angles) {
-    static const Text<40> end[] = {"END"};
-    const char* prompt = "First phase angle (degrees)";
+    static const Text<40> words[] = {"END"};
+    constexpr int end = 1;
     while (true) {
-        int choice = 1;
-        ALTREA();
-        if (!choose(choice, prompt, end)) return false;
-        if (choice == 1) return !angles.empty();
-        prompt = "Next phase angle (degrees) or END";
-        if (angles.size() == most_angles) {
-            refuse_answer("There is no room for more than 2000 angles.");
-        } else {
-            angles.push_back(ALTGTR());
-        }
+        int choice = end;
+        const auto next_angle = [&] {
+            ALTREA();
+            return choose(choice, angles.empty() ? "First phase angle (degrees)" : "Next phase angle (degrees) or END",
+                          words);
+        };
+        const auto has_room = [&] {
+            return choice == end || angles.size() < most_angles ||
+                   refuse("There is no room for more than 2000 angles.");
+        };
+        if (!ask_until(next_angle, has_room)) return false;
+        if (choice == end) return !angles.empty();
+        angles.push_back(ALTGTR());
     }
 }
 

@@ -52,7 +52,7 @@ TEST(DefineDialogue, ReplacesPresentValues) {
 TEST(DefineDialogue, TakesPhaseAnglesThatEnd) {
     Dialogue define({"STPMOD", "STPDEF"});
     EXPECT_EQ(define.run(MCDEFI, "phase;\n"), Answers{"MIRT+DEF STPMOD=CONSTANT STPDEF=0.0 345.0 45.0"});
-    EXPECT_EQ(define.run(MCDEFI, "phase const 0 90 0\n-30\n0.01\n30\n"),
+    EXPECT_EQ(define.run(MCDEFI, "phase const 0 90 0\n0.01\n30\n"),
               Answers{"MIRT+DEF STPMOD=CONSTANT STPDEF=0.0 90.0 30.0"});
     EXPECT_TRUE(shows(define.screen(), "The phase angle step must be above 0."));
     EXPECT_TRUE(shows(define.screen(), "more than 2000 angles"));

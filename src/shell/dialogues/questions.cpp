@@ -100,10 +100,22 @@ bool ask_new(float& value, TextIn prompt) {
     return ask(value, prompt);
 }
 
-void refuse_answer(TextIn reason) {
+bool ask_until(const std::function<bool()>& question, const std::function<bool()>& accepts) {
+    constexpr int most_tries = 3;
+    for (int tries = 1; question(); ++tries) {
+        if (accepts()) return true;
+        NEWTRY(1);
+        if (tries < most_tries) continue;
+        MSGLIN("     END COMMAND");
+        break;
+    }
+    return false;
+}
+
+bool refuse(TextIn reason) {
     MSGPUT(reason);
     MSGUSE(1);
-    NEWTRY(1);
+    return false;
 }
 
 void run_action(TextIn name, const std::vector<Argument>& arguments) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <functional>
 #include <span>
 #include <variant>
 #include <vector>
@@ -31,8 +32,13 @@ bool ask_new(TextOut text, TextIn prompt);
 bool ask_new(int& value, TextIn prompt);
 bool ask_new(float& value, TextIn prompt);
 
-/// Refuses the answer read last, so that the question can be asked again; in a command file the command ends instead.
-void refuse_answer(TextIn reason);
+/// Asks until an answer is accepted. A refused one is taken back; the third ends the command, as wrong words do, and in
+/// a command file the first.
+/// @param accepts  tells the user why not
+bool ask_until(const std::function<bool()>& question, const std::function<bool()>& accepts);
+
+/// Tells the user something; false, for `ask_until`.
+bool refuse(TextIn reason);
 
 /// A value that an action finds in the parameter store.
 struct Argument {

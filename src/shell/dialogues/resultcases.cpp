@@ -1,5 +1,4 @@
 #include "command/alternatives.h"
-#include "command/input.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
@@ -53,21 +52,22 @@ struct Combination {
 
 /// Reads basic resultcases with their factors until END. False also when there is nothing to combine.
 bool ask_combination(std::size_t maximum, Combination& parts) {
-    static const Text<7> end[] = {"END"};
+    static const Text<7> words[] = {"END"};
+    constexpr int end = 1;
     while (true) {
-        int choice = parts.names.empty() ? 0 : 1;
+        int choice = end;
         Text<8> name;
-        if (!choose_or_name(choice, name, "Name of basic resultcase or END", end, "RES.NAME")) return false;
-        if (choice == 1) return !parts.names.empty();
-        if (!exists(name)) {
-            refuse_answer("Resultcase does not exist");
-            continue;
-        }
+        const auto next_name = [&] {
+            choice = parts.names.empty() ? 0 : end;
+            return choose_or_name(choice, name, "Name of basic resultcase or END", words, "RES.NAME");
+        };
+        if (!ask_until(next_name, [&] { return choice == end || exists(name) || refuse("Resultcase does not exist"); }))
+            return false;
+        if (choice == end) return !parts.names.empty();
         float factor = 1;
         float phase = 0;
-        if (!ask(factor, "Basic resultcase factor") || !ask(phase, "Basic resultcase phase angle (degrees)")) {
+        if (!ask(factor, "Basic resultcase factor") || !ask(phase, "Basic resultcase phase angle (degrees)"))
             return false;
-        }
         if (parts.names.size() == maximum) {
             MSGPUT("ERROR: max number of resultcases is $$$$$$");
             MSGFIN(static_cast<int>(maximum));
@@ -94,11 +94,9 @@ void create_resultcase() {
     static Defaults last;
 
     Text<8> name;
-    while (true) {
-        if (!ask_new_name(name, "Enter resultcase name ")) return;
-        if (!exists(name)) break;
-        refuse_answer("Resultcase already exists");
-    }
+    if (!ask_until([&] { return ask_new_name(name, "Enter resultcase name "); },
+                   [&] { return !exists(name) || refuse("Resultcase already exists"); }))
+        return;
     Text<60> text;
     if (!ask_new(text, "Enter resultcase description ")) return;
     if (!choose(last.type, "Enter resultcase type", types)) return;
@@ -122,13 +120,12 @@ void create_resultcase() {
 
 void change_resultcase() {
     static Text<8> last;
-    Text<8> name = last;
-    while (true) {
-        if (!ask(name, "Enter resultcase name ")) return;
-        if (exists(name)) break;
-        refuse_answer("Resultcase does not exist");
+    Text<8> name;
+    const auto ask_name = [&] {
         name = last;
-    }
+        return ask(name, "Enter resultcase name ");
+    };
+    if (!ask_until(ask_name, [&] { return exists(name) || refuse("Resultcase does not exist"); })) return;
     last = name;
     Text<72> text;
     Text<10> limit_state;
