@@ -1,3 +1,4 @@
+#include "model/testing.h"
 #include "shell/dialogues/dialogue_testing.h"
 
 using namespace quav;
@@ -11,4 +12,20 @@ TEST(DeleteDialogue, NeverTakesALongerNameForAll) {
     EXPECT_EQ(remove.journal(), " ASSEMBLY-OF-CAPACITY-MODELS ALLEY\n");
     EXPECT_EQ(remove.run(MCDELE, "code deckp1.1;\n"), Answers{"QUAV+DEL+CCR BCMNAM=DECKP1.1 RESNAM=ALL"});
     EXPECT_EQ(remove.run(MCDELE, "code deckp1.1\n..\n"), Answers{});
+}
+
+TEST(DeleteDialogue, TakesAnObjectOfExactlyThatNameBeforeAll) {
+    quav::testing::ModelDatabase database;
+    for (const auto& [key, name] : {std::pair("CMA.NAME", "A"), std::pair("RES.NAME", "AL")}) {
+        NamedField field(key);
+        int record = -1;
+        int status = 0;
+        DENREC(field.table(), record, status);
+        field.put(record, TextIn(name));
+    }
+    Dialogue remove({"DELMOD", "CMANAM", "BCMNAM", "RESNAM"});
+    EXPECT_EQ(remove.run(MCDELE, "ass a\n"), Answers{"QUAV+DEL+CMA DELMOD=SINGLE CMANAM=A"});
+    EXPECT_EQ(remove.journal(), " ASSEMBLY-OF-CAPACITY-MODELS A\n");
+    EXPECT_EQ(remove.run(MCDELE, "ass al\n"), Answers{"QUAV+DEL+CMA DELMOD=ALL CMANAM="});
+    EXPECT_EQ(remove.run(MCDELE, "code al al\n"), Answers{"QUAV+DEL+CCR BCMNAM=ALL RESNAM=AL"});
 }
