@@ -4,7 +4,6 @@
 #include "shell/dialogues/questions.h"
 
 #include <functional>
-#include <numeric>
 #include <string>
 
 namespace quav {

@@ -1,10 +1,8 @@
 #include "command/alternatives.h"
-#include "command/input.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
 
-#include <algorithm>
 #include <array>
 
 namespace quav {
@@ -39,6 +37,10 @@ struct Model {
         values.push_back({"PNAM", parameter});
         run_action("QUAV+CHNG+BCM", values);
     }
+    /// Whether the name may stand for more than one model.
+    bool several() const {
+        return last.models > 0 || name.view().find_first_of("*&") != std::string_view::npos || name.sub(1, 4) == "ALL-";
+    }
     /// False when the user was told that there are no such models.
     bool list(TextIn option) const {
         run(option);
@@ -64,8 +66,12 @@ void change_member(const Model& model, char kind) {
     if (given) model.run(kind == 'M' ? "PMAT" : kind == 'G' ? "PGSCT" : "PSSCT", {{"NAME", name}});
 }
 
-void tell_no_change() {
+void tell_no_change(const Model& model) {
     MSGPUT("No change in parameter value, command ignored");
+    if (model.several()) {
+        MSGPUT("The first of these Capacity Models has this value,");
+        MSGPUT("the others may have another one.");
+    }
     MSGUSE(1);
 }
 
@@ -92,7 +98,7 @@ void change_value(const Model& model, char type, TextIn prompt) {
     if (type == 'C' && !ask_word(word, 1, prompt, end_supports)) return;
     if (type == 'I' && !ask(integer, prompt)) return;
     if (type == 'R' && !ask(real, prompt)) return;
-    if (real == old_real && integer == old_integer && word == old_word) return tell_no_change();
+    if (real == old_real && integer == old_integer && word == old_word) return tell_no_change(model);
     model.run("PPVALS", {{"RVALUE", real}, {"IVALUE", integer}, {"CVALUE", word}});
 }
 
@@ -134,7 +140,7 @@ void change_moment_correction(const Model& model, TextIn prompt) {
         }
     }
     if (word == old_word && (asked == nullptr || (count == old_count && factors == old_factors)))
-        return tell_no_change();
+        return tell_no_change(model);
     model.run("PACM", {{"CVALUE", word},
                        {"IVALUE", count},
                        {"RVECTOR", std::span<const float>(factors).first(static_cast<std::size_t>(count))}});
