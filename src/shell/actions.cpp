@@ -7,6 +7,7 @@
 #include "codecheck/options.h"
 #include "codecheck/run.h"
 #include "command/alternatives.h"
+#include "display/plotfiles.h"
 #include "graphics/picwin/picwin.h"
 #include "model/materials.h"
 #include "model/resultcases.h"
@@ -34,7 +35,11 @@ constexpr Action table[] = {
     {"QUAV+DISP+MESH", not_yet, draws},
     {"QUAV+VIEW+ZOOM", not_yet, draws},
     {"QUAV+VIEW+ROTA", not_yet, draws},
-    {"QUAV+EXIT", DBCLOS},
+    {"QUAV+EXIT",
+     [] {
+         CLSPLO();
+         DBCLOS();
+     }},
     {"QUAV+SCOPE+MODF", not_yet, draws},
     {"QUAV+SCOPE+CONF", not_yet, draws},
     {"MIRT+SET+DIS", not_yet},
@@ -70,7 +75,7 @@ constexpr Action table[] = {
     {"QUAV+DEL+CMA", [] { UTDELE("CMA"); }},
     {"MIRT+CREA+MAT", [] { CREMTR("CREATE"); }},
     {"QUAV+PRNT+MAT", [] { UTPRNT("MAT"); }},
-    {"MIRT+SET+PRT", not_yet},
+    {"MIRT+SET+PRT", [] { SETPLO("PRINT"); }},
     {"QUAV+PRNT+CM", [] { UTPRNT("CM"); }},
     {"QUAV+RUN+CODECHECK", RUNCCK},
     {"QUAV+PRNT+CML", [] { UTPRNT("CML"); }},

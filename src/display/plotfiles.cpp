@@ -1,0 +1,81 @@
+#include "display/plotfiles.h"
+
+#include "reports/printer/printer.h"
+#include "reports/printer/report.h"
+#include "services/store/parameters.h"
+#include "services/system/files.h"
+#include "services/system/units.h"
+
+#include <string>
+
+namespace quav {
+namespace {
+
+constexpr const char* print_file = "PPFILE"; // the table printer's devices
+constexpr const char* screen = "PPSCRE";
+constexpr int print_file_unit = 13;
+
+struct {
+    int page_width = 0; ///< 0: the user has not chosen one
+} chosen;
+
+int print_file_device() {
+    int number = 0;
+    int exists = 0;
+    PTDDEV(print_file, 0, device_file, number, exists);
+    return number;
+}
+
+void set_print_file() {
+    FileName prefix;
+    FileName name;
+    int status = 0;
+    XSGTXT("PRTPFX", prefix, status);
+    XSGTXT("PRTNAM", name, status);
+    const std::string old_file = unit_file(print_file_unit);
+    PTDFIL(print_file, prefix, name, status);
+    if (status == 0) return;
+    tell_print_file_error(status, name.blank() ? TextIn() : TextIn(old_file));
+    // A file that could not be closed properly is closed all the same: the new one takes its place.
+    if (!name.blank()) PTDFIL(print_file, prefix, name, status);
+}
+
+void set_page_orientation(TextIn word) {
+    if (word == "LANDSCAPE") chosen.page_width = 131;
+    if (word == "PORTRAIT") chosen.page_width = 79;
+    int ignored = 0;
+    PTDSIZ(print_file_device(), 0, chosen.page_width, ignored);
+}
+
+void set_print() {
+    const auto word = [](TextIn key) {
+        Text<40> text;
+        int ignored = 0;
+        XSGTXT(key, text, ignored);
+        return text;
+    };
+    int number = 0;
+    int ignored = 0;
+    const Text<40> setting = word("PRTALT");
+    if (setting == "DESTINATION")
+        PTSDEV(word("PRTDES") == "FILE" ? print_file : screen, number, ignored);
+    else if (setting == "FILE")
+        set_print_file();
+    else if (setting == "PAGE-ORIENTATION")
+        set_page_orientation(word("PRTPAG"));
+}
+
+} // namespace
+
+void SETPLO(TextIn what) {
+    if (what == "PRINT") set_print();
+}
+
+void CLSPLO() {
+    const std::string file = unit_file(print_file_unit);
+    int status = 0;
+    PTCLOS(false, print_file_device(), status);
+    if (status != 0) tell_print_file_error(status, file);
+}
+
+} // namespace quav
