@@ -40,8 +40,7 @@ TableForm form_of(TextIn type) {
                    .repeat_heads = false};
     for (const Group& group : groups) {
         FormBlock block{group.title, group.coded ? "A" : "E"};
-        for (const Text<11>& name : value_names(type, group.field))
-            block.names.push_back(name == "COMBINATION" ? "COMBI" : name.str());
+        for (const Text<11>& name : value_names(type, group.field)) block.names.push_back(shown_name(name).str());
         form.blocks.push_back(block);
     }
     return form;

@@ -205,7 +205,7 @@ void print_load(Report& report, const Load& load, const Columns& columns) {
             else if (flags.at(i - reduced_count) == 1)
                 report.put(field, auxiliary.at(i - reduced_count), line);
             else if (component == lateral_load)
-                report.put_text(field, "----", false, line);
+                report.put_text(field, "   ----", false, line);
         });
         report.row();
     }

@@ -81,7 +81,7 @@ int put_names(int mode, TextIn type, const char* field, TextsOut names) {
     std::size_t count = 0;
     for (const Text<11>& plain : value_names(type, field)) {
         if (mode == display_form)
-            names[count] = displayed(plain == "COMBINATION" ? TextIn("COMBI") : TextIn(plain));
+            names[count] = displayed(shown_name(plain));
         else
             names[count] = plain;
         ++count;
@@ -128,6 +128,10 @@ std::vector<Text<11>> value_names(TextIn type, TextIn field) {
     BCMNOM(type, field, with_title, count, names, texts, kinds, status);
     if (count < 1) return {};
     return {names.begin() + 1, names.begin() + count};
+}
+
+TextIn shown_name(TextIn name) {
+    return name == "COMBINATION" ? "COMBI" : name;
 }
 
 void BCMGNM(int mode, TextIn type, std::span<int> counts, TextsOut main, TextsOut material, TextsOut plating,

@@ -16,6 +16,8 @@ inline constexpr int load_components = 15;
 
 /// Names of the values that a type keeps in a field such as "BCM.SDA", in their order; none when it has none there.
 std::vector<Text<11>> value_names(TextIn type, TextIn field);
+/// The name as reports show it: COMBINATION is COMBI.
+TextIn shown_name(TextIn name);
 
 /// Names of a type's dimensions, in five groups: the main one, material, plating beside a member, stiffener and girder
 /// section. The main group of PLT, USP and OSP is the plate or panel, that of STF and GIR the member's own section.

@@ -4,15 +4,20 @@
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/nomenclature.h"
+#include "reports/modeltexts.h"
+#include "reports/printer/layout.h"
 #include "reports/printer/report.h"
 #include "services/output/messages.h"
 
 #include <array>
 #include <string>
+#include <string_view>
+#include <vector>
 
 namespace quav {
 namespace {
 
+constexpr int description_width = 65;
 constexpr const char* types[] = {"GIR", "STF", "PLT", "USP", "OSP"};
 
 /// Begins a page for the parameters of one type.
@@ -21,14 +26,21 @@ void open_table(Report& report, const std::string& title) {
                  .name = "PRTTBN",
                  .headers = {title + ", Nomenclature"},
                  .fields = {{"Parameter", title + ", Parameter name", "A", 10},
-                            {title + ", Parameter description", "Description", "A", 65}}});
+                            {title + ", Parameter description", "Description", "A", description_width}}});
     report.begin_page();
 }
 
-void print_parameter(Report& report, TextIn name, TextIn text) {
+/// A description that is wider than its column goes on in the next row, unless it was cut when it was stored.
+void print_parameter(Report& report, TextIn name, TextIn description) {
+    const std::string_view text = description.trimmed();
+    std::vector<std::string> lines;
+    wrap_text("", text, description_width, 1, lines);
+    if (lines.empty() || static_cast<int>(text.size()) == description.length()) lines.resize(1);
     report.put(1, name);
-    report.put(2, text);
-    report.row();
+    for (const std::string& line : lines) {
+        report.put(2, line);
+        report.row();
+    }
 }
 
 void print_capacity_model(Report& report, const std::string& type) {
@@ -47,7 +59,7 @@ void print_capacity_model(Report& report, const std::string& type) {
             report.row();
             report.line(texts[i]);
         } else {
-            print_parameter(report, names[i], texts[i]);
+            print_parameter(report, shown_name(names[i]), texts[i]);
         }
     }
     report.row();

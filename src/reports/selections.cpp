@@ -30,9 +30,9 @@ const Reference references[] = {
       "    Norwegian Petroleum Directorate, 1984", "", "b) \"Guidelines for design of steel structures\"",
       "    Norwegian Petroleum Directorate, 1989"}},
     {"HKV",
-     {"HKV", "", "a) HKV rules for the classification of", "    fixed offshore installations, July 1989", "",
-      "b) HKV rules for the classification of", "    mobile offshore units, July 1989", "",
-      "c) HKV rules for the classification of", "    mobile offshore units, with HKV-RP-K407,", "    July 1989"}},
+     {"HKV rules and recommended practice", "", "a) Rules for the classification of fixed offshore",
+      "    installations, July 1989", "", "b) Rules for the classification of mobile offshore", "    units, July 1989",
+      "", "c) Rules for the classification of mobile offshore", "    units, with HKV-RP-K407,", "    July 1989"}},
 };
 const std::vector<const char*> other_code = {"See QUAVERTON Theoretical Manual, Chapter 7"};
 
