@@ -18,7 +18,10 @@ namespace quav {
 namespace {
 
 constexpr int reduced_count = 5; // components 1 to 5, the others are auxiliary
+constexpr int lateral_load = 6;
 constexpr int first_end_moment = 10;
+
+using Names = std::array<Text<9>, load_components>;
 
 struct {
     NamedField reference{"CML.REF"};
@@ -102,81 +105,75 @@ std::vector<Section> chosen_sections(Choice& models, Choice& resultcases) {
     return sections;
 }
 
-/// Where the load components of a section stand in its rows.
-class Columns {
-public:
-    explicit Columns(const Section& section) {
-        int count = 0;
-        CMLTXT(1, section.type, count, names_, texts_);
-        std::array<bool, load_components> has_value{};
-        for (const Load& load : section.loads) {
-            const std::vector<int> flags = fields.flags.integers(load.record);
-            for (std::size_t i = 0; i < std::min<std::size_t>(flags.size(), load_components - reduced_count); ++i)
-                has_value[i + reduced_count] = has_value[i + reduced_count] || flags[i] >= 1;
-        }
-        const bool plate = section.type == "PLT";
-        if (plate) {
-            place(1, {1, 3, 5, 6});
-            place(2, {2, 4});
-        } else {
-            for (int i = 1; i <= load_components; ++i) {
-                const bool always = i <= reduced_count + 1;
-                if (names_[index(i)].blank() || !(always || has_value[index(i)])) continue;
-                place(i < first_end_moment ? 1 : 2, {i});
-            }
-        }
-        if (lines_[1].empty()) return;
-        // Both lines have as many fields, so that these stand below each other.
-        const std::size_t n = std::max(lines_[0].size(), lines_[1].size());
-        for (auto& line : lines_) line.resize(n, 0);
-    }
-
-    TableForm form() const {
-        TableForm form{
-            .routine = "PRTTBL",
-            .name = "CMLOAD",
-            .headers = {"Capacity Model Loads"},
-            .nomenclature = {"Res-Name  Resultcase name", "Typ       Static or real/imaginary load component"}};
-        for (int line = 1; line <= 2; ++line) {
-            const std::vector<int>& components = lines_[index(line)];
-            if (line == 2 && components.empty()) break;
-            const bool first = line == 1;
-            form.fields.push_back({first ? "Res-Name" : "", first ? "Resultcase name" : "", "A", 8, 0, 0, line});
-            form.fields.push_back(
-                {first ? "Typ" : "", first ? "Static or real/imaginary load component" : "", "A", 3, 0, 0, line});
-            for (const int component : components) {
-                if (component == 0)
-                    form.fields.push_back({"", "", "A", 9, 0, 0, line});
-                else
-                    form.fields.push_back(
-                        {names_[index(component)].str(), texts_[index(component)].str(), "E", 0, 0, 0, line});
-            }
-        }
-        return form;
-    }
-
-    /// Calls a routine with the component, field and line of each value.
-    template <typename Use>
-    void each(Use use) const {
-        for (int line = 1; line <= 2; ++line) {
-            int field = 3;
-            for (const int component : lines_[index(line)]) {
-                if (component != 0) use(component, field, line);
-                ++field;
-            }
-        }
-    }
-
-private:
-    static std::size_t index(int position) { return static_cast<std::size_t>(position - 1); }
-    void place(int line, std::initializer_list<int> components) {
-        lines_[index(line)].insert(lines_[index(line)].end(), components);
-    }
-
-    std::array<Text<9>, load_components> names_;
-    std::array<Text<72>, load_components> texts_;
-    std::array<std::vector<int>, 2> lines_; ///< components by line; 0 leaves a field empty
+/// A load component in the rows of a section. Component 0 leaves its place empty.
+struct Column {
+    int component = 0;
+    int line = 1;
+    int field = 0;
+    std::string name = {};
+    std::string text = {};
 };
+
+/// The components that have a column, by line. An auxiliary one has it when one of the loads has its value.
+std::array<std::vector<int>, 2> components_by_line(const Section& section, const Names& names) {
+    if (section.type == "PLT") return {{{1, 3, 5, 6}, {2, 4}}}; // fx2 and fy2 stand below fx1 and fy1
+    std::array<bool, load_components> shown{};
+    std::fill_n(shown.begin(), lateral_load, true);
+    for (const Load& load : section.loads) {
+        std::size_t i = reduced_count;
+        for (const int flag : fields.flags.integers(load.record)) {
+            if (i < shown.size() && flag >= 1) shown[i] = true;
+            ++i;
+        }
+    }
+    std::array<std::vector<int>, 2> lines;
+    for (std::size_t i = 0; i < shown.size(); ++i) {
+        const int component = static_cast<int>(i) + 1;
+        if (shown[i] && !names[i].blank()) lines[component < first_end_moment ? 0 : 1].push_back(component);
+    }
+    return lines;
+}
+
+std::vector<Column> columns_of(const Section& section) {
+    Names names;
+    std::array<Text<72>, load_components> texts;
+    int count = 0;
+    CMLTXT(1, section.type, count, names, texts);
+    auto lines = components_by_line(section, names);
+    const std::size_t longest = std::max(lines[0].size(), lines[1].size());
+    std::vector<Column> columns;
+    for (std::size_t line = 0; line < lines.size(); ++line) {
+        if (lines[line].empty()) continue;
+        lines[line].resize(longest, 0); // fields stand below each other when all lines have as many
+        for (int field = 3; const int component : lines[line]) {
+            Column column{component, static_cast<int>(line) + 1, field++};
+            if (component > 0) {
+                column.name = names[static_cast<std::size_t>(component - 1)].str();
+                column.text = texts[static_cast<std::size_t>(component - 1)].str();
+            }
+            columns.push_back(column);
+        }
+    }
+    return columns;
+}
+
+TableForm form_of(const std::vector<Column>& columns) {
+    TableForm form{
+        .routine = "PRTTBL",
+        .name = "CMLOAD",
+        .headers = {"Capacity Model Loads"},
+        .fields = {{"Res-Name", "Resultcase name", "A", 8}, {"Typ", "Static or real/imaginary load component", "A", 3}},
+        .nomenclature = {"Res-Name  Resultcase name", "Typ       Static or real/imaginary load component"}};
+    for (const Column& column : columns) {
+        if (column.line == 2 && column.field == 3)
+            for (const int width : {8, 3}) form.fields.push_back({"", "", "A", width, 0, 0, 2});
+        if (column.component > 0)
+            form.fields.push_back({column.name, column.text, "E", 0, 0, 0, column.line});
+        else
+            form.fields.push_back({"", "", "A", 9, 0, 0, column.line});
+    }
+    return form;
+}
 
 struct Part {
     const char* name;
@@ -188,32 +185,34 @@ std::array<Part, 3> parts{{{"S", NamedField("CML.RED"), NamedField("CML.AUX.VAL"
                            {"R", NamedField("CML.REDR"), NamedField("CML.AUX.VALR"), true},
                            {"I", NamedField("CML.REDI"), NamedField("CML.AUX.VALI"), true}}};
 
-void print_load(Report& report, const Load& load, const Columns& columns) {
-    constexpr int lateral_load = 6;
+void print_load(Report& report, const Load& load, const std::vector<Column>& columns) {
     const int complex_flag = fields.complex_flag.integer(load.record);
-    const std::vector<int> flags = fields.flags.integers(load.record);
+    std::vector<int> flags = fields.flags.integers(load.record);
+    flags.resize(load_components - reduced_count);
     report.put(1, load.resultcase);
     for (Part& part : parts) {
         if (complex_flag != 2 && part.complex != (complex_flag == 1)) continue;
-        const std::vector<float> reduced = part.reduced.reals(load.record);
+        std::vector<float> values = part.reduced.reals(load.record);
+        values.resize(reduced_count);
         const std::vector<float> auxiliary = part.auxiliary.reals(load.record);
+        values.insert(values.end(), auxiliary.begin(), auxiliary.end());
+        values.resize(load_components);
         report.put(2, part.name);
-        columns.each([&](int component, int field, int line) {
-            const auto i = static_cast<std::size_t>(component - 1);
-            if (component <= reduced_count)
-                report.put(field, reduced.at(i), line);
-            else if (flags.at(i - reduced_count) == 1)
-                report.put(field, auxiliary.at(i - reduced_count), line);
-            else if (component == lateral_load)
-                report.put_text(field, "   ----", false, line);
-        });
+        for (const Column& column : columns) {
+            if (column.component == 0) continue;
+            const auto i = static_cast<std::size_t>(column.component - 1);
+            if (column.component <= reduced_count || flags[i - reduced_count] == 1)
+                report.put(column.field, values[i], column.line);
+            else if (column.component == lateral_load)
+                report.put_text(column.field, "   ----", false, column.line);
+        }
         report.row();
     }
 }
 
 void print_section(Report& report, const Section& section, bool first) {
-    const Columns columns(section);
-    report.open(columns.form());
+    const std::vector<Column> columns = columns_of(section);
+    report.open(form_of(columns));
     if (first)
         report.nomenclature();
     else
