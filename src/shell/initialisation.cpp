@@ -115,6 +115,11 @@ void open_database(Start& start, const std::string& file) {
     int status = 0;
     int directories = 1;
     DSDBFO(database_unit, old_file, file, directories, status);
+    if (status < 0) {
+        MSGPUT("This file is no database, or it is damaged:");
+        MSGAPP(1, file);
+        MSGUSE(2);
+    }
     start.check("DSDBFO", status);
     start.database_open = true;
     Text<80> directory_name = program.name;

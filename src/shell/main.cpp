@@ -1,6 +1,6 @@
-#include <cstdio>
+#include "shell/startup.h"
 
-int main() {
-    std::puts("QUAVERTON 1.9-00  Plate Structure Design & Code Checking");
-    return 0;
+int main(int argc, char** argv) {
+    const auto count = static_cast<std::size_t>(argc);
+    quav::run_program(std::span<char* const>(argv, count).subspan(count > 0 ? 1 : 0));
 }

@@ -1,0 +1,186 @@
+#include "platform/testing.h"
+#include "services/system/units.h"
+#include "shell/startup.h"
+
+#include <array>
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <string>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <vector>
+
+// The whole program, as its users run it: command line and typed lines in, exit status and files out.
+
+using quav::testing::content;
+using quav::testing::TemporaryFolder;
+using quav::testing::write_file;
+
+namespace {
+
+[[noreturn]] void become_program(std::vector<std::string> options) {
+    quav::close_units(); // those of the tests before
+    std::vector<char*> arguments;
+    for (std::string& option : options) arguments.push_back(option.data());
+    quav::run_program(arguments);
+}
+
+int exit_status(pid_t child) {
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
+struct Result {
+    int status;
+    std::string screen;
+};
+
+/// Runs the program on piped lines.
+Result run(const std::vector<std::string>& options, const std::string& typed) {
+    write_file("typed", typed);
+    const pid_t child = fork();
+    if (child == 0) {
+        const int screen = open("screen", O_WRONLY | O_CREAT | O_TRUNC, 0600);
+        dup2(open("typed", O_RDONLY), STDIN_FILENO);
+        dup2(screen, STDOUT_FILENO);
+        dup2(screen, STDERR_FILENO);
+        become_program(options);
+    }
+    const int status = exit_status(child);
+    return {status, content("screen")};
+}
+
+testing::AssertionResult shows(const std::string& text, const std::string& part) {
+    if (text.find(part) != std::string::npos) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "\"" << part << "\" is not in:\n" << text;
+}
+
+/// The program at a terminal of its own.
+class Terminal {
+public:
+    explicit Terminal(const std::vector<std::string>& options) : terminal_(posix_openpt(O_RDWR | O_NOCTTY)) {
+        grantpt(terminal_);
+        unlockpt(terminal_);
+        const std::string name = ptsname(terminal_);
+        child_ = fork();
+        if (child_ != 0) return;
+        setsid();
+        const int line = open(name.c_str(), O_RDWR); // becomes the controlling terminal
+        for (const int channel : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) dup2(line, channel);
+        become_program(options);
+    }
+    ~Terminal() { close(terminal_); }
+
+    void type(const std::string& keys) { EXPECT_EQ(write(terminal_, keys.data(), keys.size()), std::ssize(keys)); }
+    /// Waits until the screen shows a text behind what was waited for before.
+    testing::AssertionResult shows(const std::string& text) {
+        while (true) {
+            const std::size_t found = screen_.find(text, seen_);
+            if (found != std::string::npos) {
+                seen_ = found + text.size();
+                return testing::AssertionSuccess();
+            }
+            pollfd ready{terminal_, POLLIN, 0};
+            std::array<char, 4096> piece;
+            const ssize_t n = poll(&ready, 1, 20000) > 0 ? read(terminal_, piece.data(), piece.size()) : 0;
+            if (n <= 0) return testing::AssertionFailure() << "no \"" << text << "\" in:\n" << screen_;
+            screen_.append(piece.data(), static_cast<std::size_t>(n));
+        }
+    }
+    int status() { return exit_status(child_); }
+
+private:
+    int terminal_;
+    pid_t child_;
+    std::string screen_;
+    std::size_t seen_ = 0;
+};
+
+} // namespace
+
+TEST(Program, KeepsADatabaseFromRunToRun) {
+    TemporaryFolder folder;
+    Result first = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "set graph font rel 1.5\nexit\n");
+    EXPECT_EQ(first.status, 0) << first.screen;
+    EXPECT_TRUE(shows(first.screen, " Scaling factor updated."));
+    EXPECT_TRUE(shows(content("HULL.JNL"), "\n SET GRAPHIC FONT-SIZE RELATIVE 1.5\n%%\n%% CLOSED DATE: "));
+
+    Result second = run({"-L", "/NAME=HULL"}, "set graph font\n\n\n");
+    EXPECT_EQ(second.status, 0) << second.screen;
+    EXPECT_TRUE(shows(second.screen, "Relative font size scaling factor:? /1.5/ "));
+
+    Result replay = run({"/NAME=COPY", "/STATUS=NEW", "/COMMAND-FILE=hull", "/FORCED-EXIT"}, "");
+    EXPECT_EQ(replay.status, 0) << replay.screen;
+    EXPECT_TRUE(shows(run({"-L", "/NAME=COPY"}, "set graph font\n\n\n").screen, "/1.5/ "));
+}
+
+TEST(Program, AStartThatFailsChangesNothing) {
+    TemporaryFolder folder;
+    ASSERT_EQ(run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "").status, 0);
+    write_file("OTHER.MOD", "This file belongs to somebody else.\n");
+
+    const Result missing = run({"-L", "/NAME=TANK"}, "exit\n");
+    EXPECT_EQ(missing.status, 1);
+    EXPECT_TRUE(shows(missing.screen, "Error occurred during initialisation:"));
+    EXPECT_FALSE(std::filesystem::exists("TANK.MOD"));
+
+    EXPECT_EQ(run({"-L", "/NAME=OTHER"}, "exit\n").status, 1);
+    EXPECT_EQ(content("OTHER.MOD"), "This file belongs to somebody else.\n");
+
+    const Result endless = run({"/NAME=HULL", "/COMMAND-FILE=hull"}, "exit\n");
+    EXPECT_EQ(endless.status, 1);
+    EXPECT_TRUE(shows(endless.screen, "COMMAND INPUT FILE NOT FOUND: hull.JNL"));
+
+    {
+        Terminal holder({"/NAME=HULL"});
+        ASSERT_TRUE(holder.shows(" #"));
+        const std::string hull = content("HULL.MOD");
+        EXPECT_EQ(run({"-L", "/NAME=HULL"}, "exit\n").status, 1);
+        EXPECT_TRUE(content("HULL.MOD") == hull);
+        holder.type("exit\n");
+        EXPECT_EQ(holder.status(), 0);
+    }
+}
+
+TEST(Program, ABatchJobSeesThatItsCommandFileFailed) {
+    TemporaryFolder folder;
+    write_file("good.JNL", "set graphic font-size relative 2\n");
+    write_file("wrong.JNL", "set colour\nset graphic font-size relative 2\n");
+    const auto status = [](const std::string& file) {
+        return run({"/STATUS=NEW", "/NAME=HULL", "/FORCED-EXIT", "/COMMAND-FILE=" + file}, "").status;
+    };
+    EXPECT_EQ(status("good"), 0);
+    EXPECT_EQ(status("wrong"), 1);
+    EXPECT_EQ(status("missing"), 1);
+}
+
+TEST(Program, TheStartUpFileMayNotRunSystemCommands) {
+    TemporaryFolder folder;
+    write_file("QUAVERTON_STARTUP", "!touch stolen\nset graphic font-size relative 2\n");
+    const Result result = run({"-L", "/STATUS=NEW"}, "!touch mine\nexit\n");
+    EXPECT_EQ(result.status, 0);
+    EXPECT_TRUE(shows(result.screen, "Operating system command refused in this command file: touch stolen"));
+    EXPECT_TRUE(shows(result.screen, " Scaling factor updated."));
+    EXPECT_FALSE(std::filesystem::exists("stolen"));
+    EXPECT_TRUE(std::filesystem::exists("mine"));
+}
+
+TEST(Program, ControlCAtATerminalEndsTheCommand) {
+    TemporaryFolder folder;
+    Terminal terminal({"/STATUS=NEW"});
+    ASSERT_TRUE(terminal.shows(" #"));
+    terminal.type("set graph\n");
+    ASSERT_TRUE(terminal.shows("SET GRAPHIC? /INPUT/ "));
+    terminal.type("fon\003");
+    ASSERT_TRUE(terminal.shows("END COMMAND"));
+    ASSERT_TRUE(terminal.shows(" #"));
+    terminal.type("exit\n");
+    ASSERT_TRUE(terminal.shows("EXIT"));
+    EXPECT_EQ(terminal.status(), 0);
+    EXPECT_TRUE(shows(content("QUAVERTON.JNL"), "\n SET GRAPHIC ..\n"));
+}
