@@ -22,7 +22,9 @@ ParameterBlock* block_of(int number) {
 }
 
 std::string name_cell(TextIn name) {
-    const std::string text = name.str().substr(0, longest_name) + " =";
+    std::string text = name.str();
+    const bool fills_cell = text.size() == longest_name + 1;
+    text = fills_cell ? text + "=" : text.substr(0, longest_name) + " =";
     return std::string(static_cast<std::size_t>(name_width) - text.size(), ' ') + text;
 }
 

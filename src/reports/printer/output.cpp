@@ -166,6 +166,11 @@ void put(const Place& place, TextIn value, int width) {
     place.image->replace(begin, text.size(), text);
 }
 
+/// Free lines separate what stands on a page: where it ends there is nothing to separate, and none begins the next.
+bool page_ends_here(int lines) {
+    return printer().active.started && GETLNU() + lines >= active_device().lines;
+}
+
 std::string separated(std::string line, const std::vector<PlacedField>& fields, char separator) {
     if (separator == 0 || fields.empty()) return line;
     line.resize(std::max(line.size(), static_cast<std::size_t>(fields.back().slot_end)), ' ');
@@ -270,6 +275,7 @@ void PTPREC(int table, int& status) {
     if (!is_active(table, status)) return;
     ActiveTable& active = printer().active;
     const int heads = printer().table(table)->heads_on ? 1 : 0;
+    if (std::ranges::all_of(active.images, &std::string::empty) && page_ends_here(to_int(active.images.size()))) return;
     if (!printer().answer.quiet()) begin_first_page(heads);
     const bool writes = make_room(to_int(active.images.size()), heads);
     for (std::size_t i = 0; i < active.images.size(); ++i) {
@@ -285,6 +291,7 @@ bool PTPEND() {
 
 void PTPTXT(int table, TextIn text, int& status) {
     if (!is_active(table, status) || printer().answer.quiet()) return;
+    if (text.blank() && page_ends_here(1)) return;
     begin_first_page(0);
     if (make_room(1, 0)) write_page_line(text.trimmed());
 }

@@ -154,6 +154,12 @@ void Report::keep(int lines, bool heads) {
     call(PTPLNS, table_, lines, heads ? 1 : 0);
 }
 
+void Report::keep_section(int lines) {
+    if (ended_) return;
+    const TableLayout& layout = printer().active.layout;
+    keep(lines + static_cast<int>(layout.heads.size() + layout.lines.size()) + 1);
+}
+
 void Report::keep_with_blocks(int lines) {
     call(PTBFIT, lines, static_cast<int>(block_sizes_.size()), std::span<const int>(block_sizes_));
 }

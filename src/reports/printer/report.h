@@ -73,6 +73,8 @@ public:
     void begin_page();
     /// Keeps so many lines together; a page that this begins has column heads when they are wanted.
     void keep(int lines, bool heads = false);
+    /// Keeps so many lines together with the column heads and a row below them.
+    void keep_section(int lines);
     /// Keeps so many lines and the blocks together.
     void keep_with_blocks(int lines);
 
