@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "model/tables/fields.h"
 #include "reports/listings.h"
+#include "reports/results/results.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 #include "services/text/helpers.h"
@@ -105,11 +106,29 @@ std::vector<int> all_records(const char* field) {
     return records_where(NamedField(field).table(), [](int) { return true; });
 }
 
-/// Other reports: each takes its own choices from the parameter store.
+/// A report that takes its choices from the parameter store.
 struct Option {
     const char* option;
     void (*print)();
 };
+
+template <typename Entry, std::size_t N>
+const Entry* find_option(const Entry (&entries)[N], TextIn option) {
+    const Entry* found = std::find_if(std::begin(entries), std::end(entries),
+                                      [&](const Entry& entry) { return option == entry.option; });
+    return found != std::end(entries) ? found : nullptr;
+}
+
+void print_results_at(TextIn level) {
+    static constexpr Option levels[] = {{"SUMMARY", CCRSUM},
+                                        {"BRIEF", CCRBRF},
+                                        {"INTERMEDIATE", CCRMED},
+                                        {"MEDIUM", [] { CCRFUL(false); }},
+                                        {"FULL", [] { CCRFUL(true); }}};
+    const Option* found = find_option(levels, level);
+    if (found == nullptr) return tell("Not implemented", 1);
+    found->print();
+}
 
 constexpr Option options[] = {
     {"SUPER",
@@ -124,7 +143,7 @@ constexpr Option options[] = {
          if (records_in("CML") == 0) return tell("No Capacity Model loads exist.", 1);
          PRTCML(chosen("BCMNAM"), chosen("RESNAM"));
      }},
-    {"CCR", nullptr},
+    {"CCR", [] { print_results_at(chosen("CCRMOD")); }},
     {"SLCT", [] { PRTREF(chosen("SLCTYP")); }},
     {"NOMEN", [] { PRTNOM(chosen("NOMALT")); }},
     {"DEFIN", PRTDEF},
@@ -186,17 +205,12 @@ void print_records(const RecordOption& option) {
 } // namespace
 
 void UTPRNT(TextIn option) {
-    const auto is_option = [&](const auto& entry) { return option == entry.option; };
-    if (const auto* records = std::find_if(std::begin(record_options), std::end(record_options), is_option);
-        records != std::end(record_options))
-        return print_records(*records);
-    const auto* other = std::find_if(std::begin(options), std::end(options), is_option);
-    if (other == std::end(options)) {
+    if (const RecordOption* records = find_option(record_options, option)) return print_records(*records);
+    const Option* other = find_option(options, option);
+    if (other == nullptr) {
         MSGPUT("ERROR in UTPRNT: Unknown option : $$$$$$$$$$$$$$");
         MSGFTX(option);
         MSGUSE(2);
-    } else if (other->print == nullptr) {
-        tell("MIRTO-QUAVERTON; PRINT " + option.str() + ", Feature is not implemented.", 2);
     } else {
         other->print();
     }

@@ -1,0 +1,10 @@
+#pragma once
+#include "reports/printer/report.h"
+#include "reports/results/walk.h"
+
+namespace quav {
+
+/// Prints every value of a result, below what is printed of it already.
+void print_all_values(Report& report, const Result& result);
+
+} // namespace quav

@@ -1,0 +1,87 @@
+#pragma once
+#include "model/testing.h"
+#include "reports/printer/printer.h"
+#include "services/output/pages.h"
+#include "services/store/parameters.h"
+
+#include <cctype>
+#include <initializer_list>
+#include <string>
+
+namespace quav::testing {
+
+/// A model database whose reports go to a print file.
+///
+///     PrintedDatabase database;
+///     int plate = new_record("BCM.NAME", "P1");
+///     put_reals(plate, "BCM.PAN", {3.2F, 0.7F, 0.015F});
+///     XSPTXT("CMNAM", "ALL", status);
+///     UTPRNT("CM");
+///     EXPECT_EQ(database.pages(), ...);
+class PrintedDatabase : public ModelDatabase {
+public:
+    enum Width { portrait = 79, landscape = 131 };
+
+    explicit PrintedDatabase(Width width = portrait) {
+        int status = 0;
+        INIPRT();
+        PTINIT(8, status);
+        PTHEAD("MIRTO", "QUAVERTON", "Plate Structure Design & Code Checking", "1.9-00", "", "", "01-AUG-2017", 0, {},
+               status);
+        PTDDEV("PPFILE", print_unit, device_file, device_, status);
+        PTDFIL("PPFILE", "", "TEST", status);
+        turn(width);
+        PTSDEV("PPFILE", device_, status);
+    }
+    ~PrintedDatabase() {
+        int status = 0;
+        PTCLOS(true, 0, status);
+        PTINIT(8, status);
+    }
+
+    void turn(Width width) {
+        int status = 0;
+        PTDSIZ(device_, 0, width, status);
+    }
+
+    /// What was printed since the last call, without the column for carriage control. The lines that name the program
+    /// and the time are left out; each page begins with "=".
+    std::string pages() {
+        flush_unit(print_unit);
+        const std::string all = content("TEST.LIS");
+        std::size_t begin = printed_ == 0 ? all.find('\f') : printed_;
+        printed_ = all.size();
+        std::string pages;
+        while (begin < all.size()) {
+            const std::size_t end = all.find('\n', begin);
+            const std::string line = all.substr(begin, end - begin);
+            begin = end + 1;
+            if (line == "\f")
+                pages += "=\n";
+            else if (line.find(" PROGRAM: MIRTO ") == std::string::npos)
+                pages += line.substr(std::min<std::size_t>(line.size(), 1)) + "\n";
+        }
+        return pages;
+    }
+
+private:
+    static constexpr int print_unit = 13;
+    int device_ = 0;
+    std::size_t printed_ = 0;
+};
+
+inline int new_record(const char* name_field, TextIn name) {
+    NamedField field(name_field);
+    int record = -1;
+    int status = 0;
+    DENREC(field.table(), record, status);
+    if (status != 0) throw std::runtime_error(std::string("no new record: ") + name_field);
+    field.put(record, name);
+    return record;
+}
+
+inline void put_reals(int record, const char* field, std::initializer_list<float> values) {
+    NamedField(field).put(record, std::span<const float>(values.begin(), values.size()));
+}
+
+} // namespace quav::testing
