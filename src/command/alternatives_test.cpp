@@ -39,7 +39,7 @@ TEST(MainCommands, WrongWordsAreToldAndAskedAgain) {
 }
 
 TEST(MainCommands, HelpStaysOutOfTheJournal) {
-    Session session("help spec\nhelp\nsupport\ndefine\nhelp ..\nexit\n");
+    Session session("help special\nhelp\nsupport\ndefine\nhelp ..\nexit\n");
     EXPECT_EQ(run_commands(), (Answers{"DEFINE"}));
     const std::string screen = session.screen();
     EXPECT_TRUE(shows(screen, "  ..     Abort the command"));
