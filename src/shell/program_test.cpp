@@ -184,3 +184,45 @@ TEST(Program, ControlCAtATerminalEndsTheCommand) {
     EXPECT_EQ(terminal.status(), 0);
     EXPECT_TRUE(shows(content("QUAVERTON.JNL"), "\n SET GRAPHIC ..\n"));
 }
+
+TEST(Program, AReplayedJournalMakesTheSamePlateFields) {
+    // An engineer's session: short words, defaults, wrong answers, commands given up, and names that look like ALL.
+    const std::string session = "cre mat all\ns355\n\n\nx\n.3\n3.55e8;\n"
+                                "cre sec l250 l .25 .012 .09\n.015\n"
+                                "cre sec t400 i .4 .012 .2 .02,,,\n"
+                                "cre res lc1\n'Hand load 1' stat,,basic\n"
+                                "cre res lc1\na second,,,,\n"
+                                "cre res c1 sum,,,comb lc1 1.3,,lc9\na,,,\n"
+                                "def phase const 0 90 0\n30\n"
+                                "def limit npd uls 1.2\n"
+                                "def sort max-e 25\n"
+                                "cre ass deck unl 12 4 gir man 2 even t400 t400\nstif con 2\neven\nl999\nl250,\n"
+                                "plates man .015,,,,,,,,\nmat man\ns355,\ns355,,,,,,\ns355,,,,,,,,,\n"
+                                "cre ass bad unl 3 2 plates\ngir none gir\nstif none\nplat man .01\nmat man\ns999\n"
+                                "cre ass a arb 0 0 0 3 0 0 3 2 2 0 2 2 gir none stif none plat man .01 mat man s355\n"
+                                "cre ass half unl 3 2 gir none ..\n"
+                                "cre load man all-st lc1 fx1 -1e6 fy1 -2e5 end\n"
+                                "cre load man deckp* lc1 fx1 -1e6 fx2 -1e6 end\n"
+                                "cha load man deckp1.1 lc1 fx1 mult 1.2 end\n"
+                                "cha cap decks* mom shape user;\n"
+                                "cha cap deckp1.1 plate-g t .012\n"
+                                "cha res lc9\nlc1 'new text';\n"
+                                "del ass a\n"
+                                "sel res a off\n"
+                                "run;\n"
+                                "exit\n";
+    const std::string reports = "print def\nprint ass;\nprint cap all\nprint load all all\nprint mat;\nprint sec;\n"
+                                "print res all\nprint code full\nprint sel res\nexit\n";
+    TemporaryFolder folder;
+    const Result typed = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, session);
+    EXPECT_EQ(typed.status, 0);
+    const Result replayed = run({"/STATUS=NEW", "/NAME=COPY", "/COMMAND-FILE=HULL", "/FORCED-EXIT"}, "");
+    EXPECT_EQ(replayed.status, 0) << replayed.screen;
+
+    const std::string printed = run({"-L", "/NAME=HULL"}, reports).screen;
+    EXPECT_EQ(run({"-L", "/NAME=COPY"}, reports).screen, printed);
+    for (const char* part : {"Capacity Model Assembly: DECK", "Capacity Model: DECKS3.2", "SHAPE =  Userspec",
+                             "t =  1.200E-02", "NEW TEXT", "LC1 * 1.3"})
+        EXPECT_TRUE(shows(printed, part));
+    for (const char* part : {"Assembly: A\n", "Assembly: BAD", "Assembly: HALF"}) EXPECT_FALSE(shows(printed, part));
+}
