@@ -1,4 +1,8 @@
 #include "command/session_testing.h"
+#include "services/run/program.h"
+
+#include <cstdlib>
+#include <unistd.h>
 
 #include <gtest/gtest.h>
 
@@ -88,4 +92,16 @@ TEST(Alternatives, SayWhatIsWanted) {
     EXPECT_TRUE(shows(screen, "    ?A?  NOT UNIQUE ALTERNATIVE\n         OR ILLEGAL <INTEGER>\n"));
     EXPECT_TRUE(shows(screen, "    ?1.5?  ILLEGAL ALTERNATIVE\n           OR <REAL>, NOT <INTEGER>\n"));
     EXPECT_TRUE(shows(screen, "      END COMMAND\n"));
+}
+
+TEST(MainCommands, HelpStartsTheStatusListOfThisVersion) {
+    Session session("help status\nexit\n");
+    quav::testing::write_file("tool", "#!/bin/sh\necho \"$@\" > asked.new && mv asked.new asked\n");
+    std::filesystem::permissions("tool", std::filesystem::perms::owner_all);
+    const std::string tool = std::filesystem::absolute("tool").string();
+    setenv("MIRTO_STATUS_MOTIF", tool.c_str(), 1);
+    CBRVER(QVPRID);
+    run_commands();
+    for (int i = 0; i < 500 && !std::filesystem::exists("asked"); ++i) usleep(10000); // it is not waited for
+    EXPECT_EQ(quav::testing::content("asked"), "/program=QUAVERTON/version=1.9-00\n");
 }
