@@ -127,8 +127,9 @@ void SECDIM(int lookup, int member, TextByMode name, std::span<int> reference, i
            option, dimensions, count, conversion);
     const auto usable = [](float x) { return std::isfinite(x) && x > 0; };
     if (!usable(dimensions[0]) || !usable(dimensions[1])) {
-        MSGPUT("Section $$$$$$$$ gives no web and cannot be used.");
-        MSGFTX(section);
+        MSGPUT("Section");
+        MSGAPP(1, section);
+        MSGAPP(1, "gives no web and cannot be used.");
         MSGUSE(1);
         return;
     }

@@ -108,8 +108,9 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
         return status;
     }
     if (status == no_section) {
-        MSGPUT("Section $$$$$$$$ is not created, its values do not give a section.");
-        MSGFTX(name);
+        MSGPUT("Section");
+        MSGAPP(1, name);
+        MSGAPP(1, "is not created, its values do not give a section.");
         MSGUSE(1);
         return status;
     }
