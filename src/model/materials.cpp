@@ -56,11 +56,11 @@ int find_by_reference(std::span<const int> reference) {
     return DEFNDR("MAT.REF", 2, reference.first(2), " ", status);
 }
 
-void create_material(TextIn name, TextIn type, std::span<const float> parameters) {
+bool create_material(TextIn name, TextIn type, std::span<const float> parameters) {
     int record = -1;
     int status = 0;
     DENREC(state.name.table(), record, status);
-    if (status != 0) return;
+    if (status != 0) return false;
     std::array<Text<20>, 30> names;
     names.fill("<UNDEFINED>");
     if (type == limited_elastic) {
@@ -77,6 +77,7 @@ void create_material(TextIn name, TextIn type, std::span<const float> parameters
     MSGPUT("New material created : $$$$$$$$");
     MSGFTX(name);
     MSGUSE(0);
+    return true;
 }
 
 void refuse(TextIn text) {
@@ -133,7 +134,9 @@ void MANMAT(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> 
     }
     if (!reading) {
         const std::size_t n = static_cast<std::size_t>(std::clamp(count.get(), 0, std::max(maximum, 0)));
-        return create_material(name, type.get(), values.get().first(std::min(n, values.get().size())));
+        const bool stored = create_material(name, type.get(), values.get().first(std::min(n, values.get().size())));
+        status = stored ? 0 : -3;
+        return;
     }
     type.set(state.type.text<8>(record));
     const std::vector<float> parameters = state.parameters.reals(record);

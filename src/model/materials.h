@@ -16,7 +16,7 @@ void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, Arr
 /// The table of materials.
 /// @param mode    "CREATE" or "READ"; "READ" with the name "ALL" only asks whether there is any material
 /// @param count   parameters given or found; 0 before a reading asks for all, up to `maximum`
-/// @param status  0 done, -1 exists already, -2 missing
+/// @param status  0 done, -1 exists already, -2 missing, -3 no room in the database
 void MANMAT(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> count, ArrayByMode<float> values,
             int& status);
 

@@ -21,7 +21,8 @@ struct CheckParameter {
 };
 
 /// A check's parameters as the database holds them, in result order; empty when it has none of that name. Reads the
-/// whole list: keep it while you go through results.
+/// whole list: keep it while you go through results. A result's KID is a position in it that comes from the file: test
+/// it first.
 std::vector<CheckParameter> check_parameters(TextIn check);
 
 /// A parameter's value among the reals of a result record; none for a text, or when the record holds fewer.
