@@ -14,7 +14,7 @@ namespace quav {
 /// @param reference  superelement, geometry number, flange option (1 keeps the bottom flange, 2 the top one, 3 the
 ///                   smaller one); the lookup by name sets it
 /// @param values     the six dimensions, then the member's default data; position 7 is the spacing's place
-/// @param status     -1 when there is no such section
+/// @param status     -1 when there is no such section, or its record gives no web
 void SECDIM(int lookup, int member, TextByMode name, std::span<int> reference, int& count, std::span<float> values,
             int& status);
 

@@ -86,6 +86,14 @@ TEST(Sections, FromAResultsFileAreFoundByReference) {
     SECDIM(2, 2, name, reference, count, member, status);
     EXPECT_EQ(status, 0);
     EXPECT_TRUE(testing::shows(database.messages(), "Unknown flange option = 7"));
+
+    // A damaged record of a section that only its general properties describe.
+    const int record = NamedField("SEC.NAME").find("I500");
+    NamedField("SEC.TYP").put(record, TextIn("GPIPE"));
+    NamedField("SEC.PAR1").put(record, std::array<float, 17>{});
+    SECDIM(2, 2, name, reference, count, member, status);
+    EXPECT_EQ(status, -1);
+    EXPECT_TRUE(testing::shows(database.messages(), "Section I500 gives no web and cannot be used."));
 }
 
 TEST(Sections, ThatAreNoneAreRefused) {
