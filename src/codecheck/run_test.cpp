@@ -1,0 +1,203 @@
+#include "codecheck/run.h"
+
+#include "codecheck/drivers.h"
+#include "codecheck/options.h"
+#include "codecheck/sorting.h"
+#include "database/keys.h"
+#include "database/records.h"
+#include "model/resultcases.h"
+#include "model/settings/settings.h"
+#include "model/tables/loadkey.h"
+#include "model/testing.h"
+
+#include <array>
+#include <gtest/gtest.h>
+#include <limits>
+
+using namespace quav;
+using quav::testing::ModelDatabase;
+
+namespace {
+
+int new_record(const char* name_field, const char* name) {
+    NamedField field(name_field);
+    int record = -1;
+    int status = 0;
+    DENREC(field.table(), record, status);
+    EXPECT_EQ(status, 0);
+    field.put(record, TextIn(name));
+    return record;
+}
+
+void put(int record, const char* field, std::initializer_list<float> values) {
+    NamedField(field).put(record, std::span<const float>(values.begin(), values.size()));
+}
+
+int select_resultcase(const char* name, int complex = 0) {
+    int status = 0;
+    MANRES("CREATE", name, "TEST", complex, "ULS", 0, status);
+    EXPECT_EQ(status, 0);
+    const int record = NamedField("RES.NAME").find(name);
+    NamedField("RES.TAG").put(record, 1);
+    return record;
+}
+
+/// A selected plate of 3.2 x 0.7 m, 15 mm, steel of 355 MPa.
+int make_plate(const char* name) {
+    const int record = new_record("BCM.NAME", name);
+    NamedField("BCM.TYP").put(record, TextIn("PLT"));
+    NamedField("BCM.TAG").put(record, 1);
+    put(record, "BCM.PAN", {3.2F, 0.7F, 0.015F, 0, 0, 0});
+    put(record, "BCM.MAT", {3.55e8F, 2.13e8F, 2.1e11F, 0.3F});
+    return record;
+}
+
+int load(const char* model, const char* resultcase, std::initializer_list<float> reduced, float pressure = 0) {
+    int record = -1;
+    int status = 0;
+    FOCPAR("CML", model, resultcase, 0, 0, record, status);
+    EXPECT_EQ(status, 0);
+    put(record, "CML.RED", reduced);
+    put(record, "CML.AUX.VAL", {pressure});
+    NamedField("CML.AUX.FLG").put(record, std::array{1, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+    return record;
+}
+
+int result(const char* model, const char* resultcase) {
+    int record = -1;
+    FNDPAR("CCH", model, resultcase, record);
+    return record;
+}
+
+} // namespace
+
+TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
+    ModelDatabase database;
+    RUNCCK();
+    EXPECT_NE(database.messages().find("WARNING: No Capacity Model Loads exist."), std::string::npos);
+
+    select_resultcase("LC1");
+    select_resultcase("LC2");
+    const int plate = make_plate("P1");
+    make_plate("P2");
+    NamedField("BCM.TAG").put(make_plate("P3"), 0);
+    load("P1", "LC1", {-1.05e6F, -1.05e6F, -3e5F, -3e5F, 4.5e5F}, 2e4F);
+    load("P1", "LC2", {-4e6F, -4e6F, 0, 0, 0});
+    load("P2", "LC1", {0, 0, 0, 0, 0}, 2e4F); // only pressure: refused
+    load("P3", "LC1", {-1e6F, -1e6F, 0, 0, 0});
+    RUNCCK();
+    const std::string told = database.messages();
+    EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
+    EXPECT_NE(told.find("P2 under LC1"), std::string::npos) << told;
+
+    const int record = result("P1", "LC1");
+    ASSERT_NE(record, -1);
+    const auto values = NamedField("CCH.REA").reals(record);
+    ASSERT_EQ(values.size(), 19U);
+    EXPECT_NEAR(values[0], 0.292F, 0.0005F);
+    const auto texts = NamedField("CCH.CHR").texts<8>(record);
+    ASSERT_EQ(texts.size(), 3U);
+    EXPECT_EQ(texts[0].trimmed(), "OK-PB");
+    EXPECT_EQ(texts[1].trimmed(), "NA");
+    EXPECT_EQ(NamedField("CCH.CCT").text<8>(record).trimmed(), "HKVPLT");
+    EXPECT_EQ(NamedField("CCH.RCK").integers(record)[0], plate);
+    EXPECT_NE(result("P1", "LC2"), -1);
+    EXPECT_EQ(result("P2", "LC1"), -1);
+    EXPECT_EQ(result("P3", "LC1"), -1);
+
+    RUNCCK();
+    EXPECT_NE(database.messages().find("WARNING: HKV Code Check results already existed"), std::string::npos);
+
+    int status = 0;
+    CURCOD(2, "NPD", status);
+    RUNCCK();
+    EXPECT_NE(database.messages().find("The NPD code check is not built yet."), std::string::npos);
+}
+
+TEST(CodeCheckRun, KeepsTheGoverningPhase) {
+    ModelDatabase database;
+    select_resultcase("WAVE", 1);
+    make_plate("P1");
+    const int loads = load("P1", "WAVE", {0, 0, 0, 0, 0});
+    NamedField("CML.CPX").put(loads, 1);
+    put(loads, "CML.REDR", {1e6F, 1e6F, 0, 0, 0});
+    put(loads, "CML.REDI", {1e6F, 1e6F, 0, 0, 0}); // cos a - sin a: the largest compression is near 135 degrees
+    RUNCCK();
+    const int record = result("P1", "WAVE");
+    ASSERT_NE(record, -1) << database.messages();
+    EXPECT_NEAR(NamedField("CCH.PHS").real(record), 135, 5.01);
+}
+
+TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
+    ModelDatabase database;
+    int status = 0;
+    SRTPAR(status);
+    EXPECT_EQ(status, -2);
+
+    // Two values that lie closer than a millionth of the range still keep their order.
+    const std::array values{0.5F, 1.5F, 1.0F, 1.0000001F, 1e6F};
+    std::vector<int> records;
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        int record = -1;
+        FOCPAR("CCH", "P" + std::to_string(i), "LC", 19, 3, record, status);
+        ASSERT_EQ(status, 0);
+        NamedField("CCH.CCT").put(record, TextIn("HKVPLT"));
+        put(record, "CCH.REA", {values[i]});
+        records.push_back(record);
+    }
+    const auto order = [&] {
+        SRTPAR(status);
+        EXPECT_EQ(status, 0);
+        NamedField key("CCH.RSK");
+        std::vector<float> met;
+        for (int i = 1; i <= static_cast<int>(values.size()); ++i) {
+            int record = -1;
+            DSADIX(key.table(), key.number(), JNONE, i, record);
+            met.push_back(NamedField("CCH.REA").reals(record)[0]);
+        }
+        return met;
+    };
+    EXPECT_EQ(order(), (std::vector{1e6F, 1.5F, 1.0000001F, 1.0F, 0.5F}));
+    MASOPL(1, "ORDER", "INCREASING", 0, 0.0F, status);
+    EXPECT_EQ(order(), (std::vector{0.5F, 1.0F, 1.0000001F, 1.5F, 1e6F}));
+}
+
+TEST(CodeCheckOptions, StepsThroughPhaseAngles) {
+    ModelDatabase database;
+    const auto define = [&](float first, float last, float step) {
+        int status = 0;
+        int stored = 0;
+        TBRSET();
+        XSPTXT("DEFOPT", "PHASE-ANGLE-STEPPING", status);
+        XSPTXT("DEFGET", "DEFINE", status);
+        XSPTXT("STPMOD", "CONSTANT", status);
+        XSPRVC("STPDEF", std::array{first, last, step}, 3, stored, status);
+        UTDFNE();
+        return CheckOptions::current("HKV").angles;
+    };
+    EXPECT_EQ(define(0, 90, 30), (std::vector{0.0F, 30.0F, 60.0F, 90.0F}));
+    EXPECT_EQ(define(0, 100, 30), (std::vector{0.0F, 30.0F, 60.0F, 90.0F, 100.0F}));
+    EXPECT_EQ(define(0, 20, 30), (std::vector{0.0F, 20.0F}));
+    database.messages();
+    EXPECT_EQ(define(0, 90, 0).size(), 2U);
+    EXPECT_NE(database.messages().find("step must be greater than 0"), std::string::npos);
+    EXPECT_EQ(define(0, 360, 0.01F).size(), 2U);
+    EXPECT_NE(database.messages().find("More than 2000"), std::string::npos);
+}
+
+TEST(CodeCheckDrivers, SpreadStiffenersAndGirdersOverThePanel) {
+    const std::array panel{10.0F, 3.0F, 4.0F, 0.01F, 0.02F, 2.5F};
+    const std::array stiffener{0.2F, 0.01F, 0.1F, 0.01F, 0.3F, 0.0F, 0.0F, 0.0F}; // two webs
+    const std::array girder{1.0F, 0.02F, 0.3F, 0.02F, 0.0F, 0.0F, 0.0F, 0.0F};
+    float rx = 0, ry = 0, rt = 0;
+    int status = 0;
+    CCPREP("GIR", panel, stiffener, girder, rx, ry, rt, status);
+    EXPECT_EQ(status, 0);
+    EXPECT_NEAR(rx, 10 / (0.015 * 10 + 0.005 * 3), 1e-4);
+    EXPECT_NEAR(ry, 3.5 / (0.015 * 3.5 + 0.026), 1e-4);
+    EXPECT_NEAR(rt, 1 / 0.015, 1e-4);
+    CCPREP("ABC", panel, stiffener, girder, rx, ry, rt, status);
+    EXPECT_EQ(status, -1);
+    CCPREP("STF", panel, std::span(stiffener).first(7), girder, rx, ry, rt, status);
+    EXPECT_EQ(status, -3);
+}
