@@ -32,17 +32,20 @@ const TableForm general_form{.routine = "CMATBL",
                                         {"Value3", "Value 3", "E"}},
                              .repeat_heads = false};
 
+constexpr std::size_t most_in_block = 100;
+
 TableForm spacing_form(std::size_t girder_field, std::size_t count) {
-    FormBlock block{"Stiffener spacings:", "E"};
-    for (std::size_t i = 1; i <= count; ++i)
-        block.names.push_back("s" + std::to_string(girder_field) + "." + std::to_string(i));
-    return {.routine = "CMATBL",
-            .name = "CMATBL",
-            .mode = 1,
-            .headers = general_form.headers,
-            .fields = {{"Dummy", "Dummy field", "A", 6, 0, 1}},
-            .blocks = {block},
-            .repeat_heads = false};
+    TableForm form{.routine = "CMATBL",
+                   .name = "CMATBL",
+                   .mode = 1,
+                   .headers = general_form.headers,
+                   .fields = {{"Dummy", "Dummy field", "A", 6, 0, 1}},
+                   .repeat_heads = false};
+    for (std::size_t i = 0; i < count; ++i) {
+        if (i % most_in_block == 0) form.blocks.push_back({i == 0 ? "Stiffener spacings:" : "", "E"});
+        form.blocks.back().names.push_back("s" + std::to_string(girder_field) + "." + std::to_string(i + 1));
+    }
+    return form;
 }
 
 /// The spacings of stiffeners in each girder field.
@@ -129,7 +132,12 @@ bool PRTCMA(std::span<const int> records) {
             report.keep_with_blocks(2);
             report.line(field_label(i + 1));
             report.line();
-            report.block(1, spacings[i]);
+            int block = 0;
+            for (std::span<const float> rest = spacings[i]; !rest.empty();) {
+                const std::size_t n = std::min(rest.size(), most_in_block);
+                report.block(++block, rest.first(n));
+                rest = rest.subspan(n);
+            }
         }
         if (report.ended()) break;
     }

@@ -206,6 +206,13 @@ TEST(Listings, AssembliesWithTheirSpacings) {
               "       Stiffener spacings:\n"
               "          s2.1 =  1.000E+00    s2.2 =  3.000E+00\n"
               "\n");
+
+    panel.name = "WIDE";
+    panel.girders = {1};
+    panel.stiffeners = {std::vector<float>(101, 1)};
+    ASSERT_TRUE(panel.create());
+    print("CMA", "CMANAM", "WIDE");
+    EXPECT_NE(database.pages().find("s1.101 ="), std::string::npos);
 }
 
 TEST(Listings, DimensionsOfSelectedModels) {
