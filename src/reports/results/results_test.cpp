@@ -1,5 +1,6 @@
 #include "reports/results/results.h"
 
+#include "codecheck/options.h"
 #include "codecheck/sorting.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
@@ -34,18 +35,23 @@ int add_model(const char* name, const char* type) {
 
 /// A result as the check stores it; the values that are not given are 0.
 void add_result(const char* model, const char* resultcase, const char* status_text, std::vector<float> values,
-                float phase = 0) {
+                float phase = 0, const char* code = "HKV") {
     const int model_record = NamedField("BCM.NAME").find(model);
-    const std::string check = "HKV" + NamedField("BCM.TYP").text<3>(model_record).str();
+    const std::string check = code + NamedField("BCM.TYP").text<3>(model_record).str();
+    const std::string table = result_table(code).str();
+    const auto put = [&](const char* field, int record, const auto& value) {
+        NamedField((table + field).c_str()).put(record, value);
+    };
     int record = -1;
     int status = 0;
-    values.resize(check == "HKVPLT" ? 19 : check == "HKVSTF" ? 60 : 56);
-    FOCPAR("CCH", model, resultcase, static_cast<int>(values.size()), 3, record, status);
-    NamedField("CCH.CCT").put(record, check);
-    NamedField("CCH.RCK").put(record, std::array{model_record, 0});
-    NamedField("CCH.PHS").put(record, phase);
-    NamedField("CCH.REA").put(record, std::span<const float>(values));
-    NamedField("CCH.CHR").put(record, std::array<Text<8>, 3>{status_text, "NA", check == "HKVPLT" ? "" : "OK-"});
+    values.resize(check_parameters(check).size() - 3);
+    FOCPAR(table, model, resultcase, static_cast<int>(values.size()), 3, record, status);
+    put(".CCT", record, check);
+    put(".RCK", record, std::array{model_record, 0});
+    put(".PHS", record, phase);
+    put(".REA", record, std::span<const float>(values));
+    const char* local = check == "HKVPLT" ? "" : "OK-";
+    put(".CHR", record, std::array<Text<8>, 3>{status_text, TextIn(code) == "HKV" ? "NA" : "STORM", local});
 }
 
 void set(const char* name, const char* text, int integer = 0, float real = 0) {
@@ -242,6 +248,39 @@ Stiffener  section   Material  Mat-Value  CM-Load   Load-Value UC-Factor UC-Val
 Mom. Corr parameter
   COMBI =  Scaled
   SHAPE =  Pin-Pin
+)");
+}
+
+TEST(ResultTables, MediumShowsThePanelsOfOtherCodes) {
+    CheckedPanel database;
+    int status = 0;
+    CURCOD(2, "API", status);
+    const int panel = add_model("DECK.O1", "OSP");
+    put_reals(panel, "BCM.PAN", {12, 9.6F, 3.2F, 0.7F, 0.015F});
+    put_reals(panel, "BCM.STF", {0.25F, 0.012F, 0.09F, 0.016F});
+    put_reals(panel, "BCM.GIR", {0.9F, 0.014F, 0.25F, 0.025F});
+    add_result("DECK.O1", "LC1", "OK-", {0.5F, 0.5F}, 0, "API");
+    sort_by("UCMAX");
+    print_results("MEDIUM");
+    EXPECT_EQ(part(database.pages(), "! Capacity"), R"(! Capacity Model   : DECK.O1            ! Type       : OSP     !
+! Resultcase Name  : LC1                ! Limit-State: STORM   !
+! Code Check Status: OK-                !                      !
++--------------------------------------------------------------+
+
+Panel     dimension  Material  Mat-Value  CM-Load   Load-Value UC-Factor UC-Val
+-------------------------------------------------------------------------------
+     Lx =  1.200E+01      fy =  0.000E+00     fx1 =  ----        UCmax =   0.50
+     Ly =  9.600E+00      fp =  0.000E+00     fy1 =  ----      UCinplS =   0.50
+    lxa =  3.200E+00       E =  0.000E+00     fxy =  ----       UCWeWa =   0.00
+    lya =  7.000E-01      ny =  0.000E+00    plat =  ----      UCpstrS =   0.00
+      t =  1.500E-02                                           UCsstrS =   0.00
+                        Girder section                         UCgstrS =   0.00
+Stiffener section        hwg =  9.000E-01                      UCulatU =   0.00
+    hws =  2.500E-01     twg =  1.400E-02
+    tws =  1.200E-02     bfg =  2.500E-01
+    bfs =  9.000E-02     tfg =  2.500E-02
+    tfs =  1.600E-02
+
 )");
 }
 
