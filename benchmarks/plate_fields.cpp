@@ -7,17 +7,15 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cstdio>
 #include <cstdlib>
 
 namespace {
 
 using namespace quav;
 
+/// F100000, F100001, ...: no name is the beginning of another.
 std::string name_of(int i) {
-    char name[9];
-    std::snprintf(name, sizeof name, "F%05d", i);
-    return name;
+    return "F" + std::to_string(100000 + i);
 }
 
 void create_fields(int count) {

@@ -83,6 +83,10 @@ float distance(const Point& a, const Point& b) {
     return VDIST(3, a, b);
 }
 
+Lengths mean_lengths(const Corners& P) {
+    return {(distance(P[1], P[0]) + distance(P[2], P[3])) / 2, (distance(P[3], P[0]) + distance(P[2], P[1])) / 2};
+}
+
 Point CMAGEO(const Corners& corners, float xi, float eta) {
     Point point{};
     for (std::size_t i = 0; i < 3; ++i) {

@@ -16,6 +16,13 @@ Corners corners_from(std::span<const float> coordinates);
 std::vector<float> coordinates_of(std::span<const Point> points);
 float distance(const Point& a, const Point& b);
 
+/// Mean lengths of a field along x and y.
+struct Lengths {
+    float x;
+    float y;
+};
+Lengths mean_lengths(const Corners& corners);
+
 /// The point of a field at the natural coordinates xi along x and eta along y. They are -1 and 1 at the edges; other
 /// values lead outside the field.
 Point CMAGEO(const Corners& corners, float xi, float eta);

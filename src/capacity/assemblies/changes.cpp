@@ -72,7 +72,8 @@ std::vector<int> models_like(const std::string& pattern, const std::string& begi
     std::set<int> found;
     int record = -1;
     int position = 0;
-    for (DSFNDC(table, key, beginning, position, record); position <= records_in("BCM"); ++position) {
+    const int last = records_in("BCM");
+    for (DSFNDC(table, key, beginning, position, record); position <= last; ++position) {
         DSADIX(table, key, JNONE, position, record);
         const std::string name = fields.name.text<16>(record).str();
         if (!name.starts_with(beginning)) break;

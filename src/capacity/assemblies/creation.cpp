@@ -129,7 +129,7 @@ int locate_assembly(TextIn name, TextIn method) {
     const int record = fields.name.find(name);
     if (record == -1) MSGSYS("CMAPH2");
     Corners P{};
-    std::array<float, 2> lengths{};
+    Lengths lengths{};
     if (method == "NODES") {
         NOVQN();
         return failed;
@@ -137,16 +137,15 @@ int locate_assembly(TextIn name, TextIn method) {
     if (method == "ARBITRARY") {
         P = corners_from(stored_reals<12>("P2CXYZ"));
         if (!is_rectangle(P)) return failed;
-        lengths = {(distance(P[1], P[0]) + distance(P[2], P[3])) / 2,
-                   (distance(P[3], P[0]) + distance(P[2], P[1])) / 2};
+        lengths = mean_lengths(P);
         MSGPUT("Average assembly length, x-direction =");
-        MSGARE(1, lengths[0], "Pretty", 0);
+        MSGARE(1, lengths.x, "Pretty", 0);
         MSGPUT("Average assembly length, y-direction =");
-        MSGARE(1, lengths[1], "Pretty", 0);
+        MSGARE(1, lengths.y, "Pretty", 0);
         MSGUSE(0);
     } else if (method == "UNLOCATED") {
-        lengths = stored_reals<2>("P2LXY");
-        const auto [Lx, Ly] = lengths;
+        const auto [Lx, Ly] = stored_reals<2>("P2LXY");
+        lengths = {Lx, Ly};
         P = {{{0, 0, 0}, {Lx, 0, 0}, {Lx, Ly, 0}, {0, Ly, 0}}};
         if (Lx < 0 || Ly < 0) P = {}; // no rectangle either
         if (!is_rectangle(P)) return failed;
@@ -155,7 +154,7 @@ int locate_assembly(TextIn name, TextIn method) {
     }
     fields.location.put(record, method);
     fields.corners.put(record, coordinates_of(P));
-    fields.lengths.put(record, lengths);
+    fields.lengths.put(record, std::array{lengths.x, lengths.y});
     fields.loads.put(record, 0);
     return 0;
 }

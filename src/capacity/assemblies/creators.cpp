@@ -65,14 +65,6 @@ std::array<Point, 3> axes_along_y(const Point& origin, const Point& y, const Poi
     return unit_vectors({cross(e2, e3), e2, e3});
 }
 
-/// Mean lengths of a quadrilateral along x and y.
-struct Lengths {
-    explicit Lengths(const Corners& C)
-        : a((distance(C[1], C[0]) + distance(C[2], C[3])) / 2), b((distance(C[3], C[0]) + distance(C[2], C[1])) / 2) {}
-    float a;
-    float b;
-};
-
 Corners rectangle(const Assembly& assembly, float x1, float x2, float y1, float y2) {
     return {assembly.at(x1, y1), assembly.at(x2, y1), assembly.at(x2, y2), assembly.at(x1, y2)};
 }
@@ -184,7 +176,7 @@ void BCMGIR(const Assembly& assembly, int girder) {
     fields.girder.put(
         record,
         section(member, 6, {std::min(least(left, E), least(right, E)), std::min(least(left, fy), least(right, fy))}));
-    fields.girder_data.put(record, std::array{L, G(8), G(9), G(10), G(11), Lengths(assembly.corners).a, G(12)});
+    fields.girder_data.put(record, std::array{L, G(8), G(9), G(10), G(11), mean_lengths(assembly.corners).x, G(12)});
     fields.panel.put(
         record,
         std::array{L, left.width, right.width, t_left, t_right,
@@ -258,10 +250,10 @@ void BCMPLT(const Assembly& assembly, int girder_field, int plate) {
     const GirderField& field = assembly.fields[static_cast<std::size_t>(girder_field) - 1];
     const PlateField& own = field.plates[static_cast<std::size_t>(plate) - 1];
     const Corners C = rectangle(assembly, field.start, field.end, own.start, own.end);
-    const Lengths lengths(C);
+    const Lengths lengths = mean_lengths(C);
     put_plate_place(record, C);
     fields.material.put(record, own.material);
-    fields.panel.put(record, std::array{lengths.a, lengths.b, own.thickness, -1.0F, -1.0F, -1.0F});
+    fields.panel.put(record, std::array{lengths.x, lengths.y, own.thickness, -1.0F, -1.0F, -1.0F});
     fields.plate_data.put(record, own.data);
     fields.refined.put(record, std::array{0, 0, 0, 0});
     tell_created(name, "PLT");
@@ -275,7 +267,7 @@ void BCMOSP(const Assembly& assembly) {
     const GirderField& last = assembly.fields.back();
     const auto stiffened =
         std::ranges::find_if(assembly.fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
-    const Lengths lengths(assembly.corners);
+    const Lengths lengths = mean_lengths(assembly.corners);
     const auto girder_spacings = static_cast<float>(assembly.fields.size());
     const auto stiffener_spacings = static_cast<float>(most_plates(assembly));
 
@@ -283,8 +275,8 @@ void BCMOSP(const Assembly& assembly) {
     fields.material.put(record, assembly.girders.front().material);
     fields.girder.put(record, section(assembly.girders.front(), 4, {-1, -1, 0, 0}));
     fields.stiffener.put(record, section(stiffened->stiffeners.front(), 4, {-1, -1, 0, 0}));
-    fields.panel.put(record, std::array{lengths.a, lengths.b, lengths.a / girder_spacings,
-                                        lengths.b / stiffener_spacings, least_thickness(assembly), -1.0F});
+    fields.panel.put(record, std::array{lengths.x, lengths.y, lengths.x / girder_spacings,
+                                        lengths.y / stiffener_spacings, least_thickness(assembly), -1.0F});
     std::vector<int> edges;
     add_edge(edges, assembly.girders, at_start);
     add_edge(edges, last.stiffeners, at_end);
@@ -307,11 +299,11 @@ void BCMUSP(const Assembly& assembly) {
         std::ranges::reverse(members);
     }
     const Member& first = stiffened ? members.front() : members.back();
-    const Lengths lengths(C);
+    const Lengths lengths = mean_lengths(C);
     put_plate_place(record, C);
     fields.material.put(record, first.material);
     fields.stiffener.put(record, section(first, 4, {-1, -1, 0, 0}));
-    fields.panel.put(record, std::array{lengths.a, lengths.b, lengths.b / static_cast<float>(members.size() + 1),
+    fields.panel.put(record, std::array{lengths.x, lengths.y, lengths.y / static_cast<float>(members.size() + 1),
                                         least_thickness(assembly), -1.0F, -1.0F});
     const std::span<const Member> none;
     std::vector<int> edges;

@@ -299,13 +299,12 @@ void CMAP3P(TextIn assembly, TextIn method, int& status) {
         status = refuse("ERROR: Plate thicknesses must be above 0.");
         return;
     }
-    constexpr float single_plate = 2;
-    const float type = thicknesses.size() == 1 ? single_plate : 0;
+    const float type = thicknesses.size() == 1 ? 2 : 0; // 2: a plate that stands alone
+    std::vector<float> data;
+    for (std::size_t i = 0; i < thicknesses.size(); ++i) data.insert(data.end(), {type, 0, 0, -1, -1});
     fields.thicknesses.put(record, thicknesses);
-    for (std::size_t i = 0; i < thicknesses.size(); ++i) {
-        append(fields.plate_data, record, std::array{type, 0.0F, 0.0F, -1.0F, -1.0F});
-        append(fields.plate_material_reference, record, std::array{-1, -1});
-    }
+    fields.plate_data.put(record, data);
+    fields.plate_material_reference.put(record, std::vector<int>(2 * thicknesses.size(), -1));
     status = 0;
 }
 
