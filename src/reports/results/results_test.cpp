@@ -11,6 +11,7 @@
 #include <array>
 #include <functional>
 #include <gtest/gtest.h>
+#include <limits>
 #include <sstream>
 
 using namespace quav;
@@ -361,13 +362,13 @@ TEST(ResultTables, SayWhatTheCodeLeavesOut) {
     }
 }
 
-TEST(ResultTables, LargeFactorsStayReadable) {
+TEST(ResultTables, FactorsStayReadable) {
     CheckedPanel database;
-    add_result("DECK.P3", "LC1", "**-A", {1234.56F, 99999, 1e7F, -1234.5F});
+    add_result("DECK.P3", "LC1", "**-A", {1234.56F, 99999, 1e7F, -1234.5F, std::numeric_limits<float>::quiet_NaN()});
     sort_by("UCMAX");
     database.messages();
     print_results("BRIEF");
-    EXPECT_EQ(part(database.pages(), "**-A", "\n"), "**-A     LC1           1234.6 99999. >99999 -1235.   0.00   0.00");
+    EXPECT_EQ(part(database.pages(), "**-A", "\n"), "**-A     LC1           1234.6 99999. >99999 -1235.   ----   0.00");
 }
 
 TEST(ResultTables, TellWhyNothingIsPrinted) {

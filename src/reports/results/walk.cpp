@@ -101,9 +101,10 @@ public:
         result.code = code_;
         const Check& check = checks_.try_emplace(check_.text<8>(record).str(), check_.text<8>(record)).first->second;
         result.check = &check.result_check;
-        result.sort_parameter = check.real_at(parameter_.integer(record));
         result.phase = phase_.real(record);
         result.values = reals_.reals(record);
+        const CheckParameter* parameter = check.real_at(parameter_.integer(record));
+        if (parameter != nullptr && result.value(*parameter)) result.sort_parameter = parameter;
         std::vector<Text<8>> texts = texts_.texts<8>(record);
         texts.resize(3);
         result.status = texts[0];
@@ -185,14 +186,15 @@ private:
 
     bool fails(Left test, const Results::Selected& read) const {
         const Result& result = read.result;
-        const float value = result.sort_parameter != nullptr ? result.value(*result.sort_parameter) : 0;
+        const std::optional<float> value =
+            result.sort_parameter != nullptr ? result.value(*result.sort_parameter) : std::nullopt;
         switch (test) {
         case Left::no_parameter:
             return result.sort_parameter == nullptr;
         case Left::above_maximum:
-            return limits_.maximum && value > *limits_.maximum;
+            return limits_.maximum && value && *value > *limits_.maximum;
         case Left::below_minimum:
-            return limits_.minimum && value < *limits_.minimum;
+            return limits_.minimum && value && *value < *limits_.minimum;
         case Left::inactive_model:
             return !read.model;
         case Left::inactive_case:
@@ -238,7 +240,8 @@ private:
         ++printed_;
         printed_models_.insert(result.model_record);
         for (const CheckParameter& factor : result.check->usage_factors)
-            if (factor.name == "UCshr05") largest_shear_ = std::max(largest_shear_, result.value(factor));
+            if (factor.name == "UCshr05")
+                largest_shear_ = std::max(largest_shear_, result.value(factor).value_or(0.0F));
     }
 
     void print_left_out() {
@@ -351,7 +354,9 @@ bool is_usage_factor(TextIn name) {
 }
 
 void put_value(Report& report, int field, const CheckParameter& parameter, const Result& result) {
-    const float value = result.value(parameter);
+    const std::optional<float> held = result.value(parameter);
+    if (!held) return report.put_text(field, "  ----");
+    const float value = *held;
     if (!is_usage_factor(parameter.name)) return report.put(field, value);
     // Where a resistance is almost nothing, the factor is large: its order matters, not its decimals.
     constexpr int width = 6;

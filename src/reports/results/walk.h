@@ -3,6 +3,8 @@
 #include "reports/printer/report.h"
 #include "services/text/text.h"
 
+#include <cmath>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,7 +23,7 @@ struct ResultCheck {
 struct Result {
     Text<14> code;
     const ResultCheck* check = nullptr;
-    const CheckParameter* sort_parameter = nullptr; ///< none when the check does not have it
+    const CheckParameter* sort_parameter = nullptr; ///< none when the result has no value of it
     int model_record = -1;
     Text<16> model;
     Text<3> type;
@@ -33,7 +35,11 @@ struct Result {
     Text<6> local_buckling;
     std::vector<float> values;
 
-    float value(const CheckParameter& parameter) const { return real_value(parameter, values).value_or(0.0F); }
+    /// Nothing when the record does not hold a number there: that must never look like a small usage factor.
+    std::optional<float> value(const CheckParameter& parameter) const {
+        const std::optional<float> value = real_value(parameter, values);
+        return value && std::isfinite(*value) ? value : std::nullopt;
+    }
 };
 
 /// Why a result is left out.
