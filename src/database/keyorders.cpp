@@ -1,74 +1,86 @@
 #include "database/keyorders.h"
 
-#include "database/addresslist.h"
 #include "database/errors.h"
 #include "database/layout.h"
+#include "database/sortedkeys.h"
 #include "database/space.h"
 
 #include <algorithm>
 #include <array>
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace quav {
 namespace {
 
+using Digit = SortedKeys::Digit;
+
 /// One order of one key.
-struct Order {
-    AddressList sorted;
+class Order {
+public:
+    Order(Directory& directory, int IDFLD, bool reverse)
+        : sorted(0), directory_(directory), table_(directory.field(IDFLD).table),
+          first_(static_cast<std::size_t>(offset_words(directory.field(IDFLD)))),
+          words_(static_cast<std::size_t>(key_words(directory.field(IDFLD)))), reverse_(reverse),
+          digits_((words_ + 1) / 2) {
+        set({});
+    }
+
+    void set(std::span<const int> addresses) { sorted = SortedKeys(static_cast<int>(digits_.size()), addresses); }
+    int size() const { return sorted.size() + (newest != -1); }
+
+    SortedKeys::Place lower(const Digit* key) { return sorted.lower(key, Reader{*this}); }
+    SortedKeys::Place upper(const Digit* key) { return sorted.upper(key, Reader{*this}); }
+
+    /// A key as the list compares it; good until the next one is asked for.
+    const Digit* digits(std::span<const std::int32_t> key) {
+        convert(key, digits_.data());
+        return digits_.data();
+    }
+    const Digit* digits_of(int address) { return digits(key_of(address)); }
+    /// The key that a record holds.
+    std::span<const std::int32_t> key_of(int address) const {
+        if (!directory_.holds(address)) DSSTOP(-3, "DSIFND", {address, 0});
+        const std::int32_t* const record = directory_.word(word_of(address));
+        if (record[own_address] != address || record[block_table] != table_ ||
+            static_cast<std::size_t>(record[block_size]) <= first_ + words_)
+            DSSTOP(-3, "DSIFND", {address, record[own_address]});
+        return {record + first_, words_};
+    }
+
+    bool less(int a, int b) const {
+        const auto x = key_of(a);
+        const auto y = key_of(b);
+        if (!reverse_) return std::ranges::lexicographical_compare(x, y);
+        return std::lexicographical_compare(x.rbegin(), x.rend(), y.rbegin(), y.rend());
+    }
+
+    SortedKeys sorted;
     int newest = -1;                      ///< stands behind the sorted ones: a record whose key has not been stored yet
     std::vector<std::vector<int>> blocks; ///< the index blocks of each level, the lowest first
     bool changed = false;
 
-    int size() const { return sorted.size() + (newest != -1); }
-};
-
-/// Reads and compares the keys of records.
-class Keys {
-public:
-    Keys(Directory& directory, int IDFLD, bool reverse)
-        : directory_(directory), table_(directory.field(IDFLD).table), first_(offset_words(directory.field(IDFLD))),
-          count_(value_words(directory.field(IDFLD))), reverse_(reverse) {
-        const FieldDescriptor& field = directory.field(IDFLD);
-        if (layout_of(field.kind).shape == Shape::array) count_ *= field.array_length;
-    }
-
-    std::span<const std::int32_t> of(int address) const {
-        if (!directory_.holds(address)) stop(address, 0);
-        const std::int32_t* const record = directory_.word(word_of(address));
-        if (record[own_address] != address || record[block_table] != table_ || record[block_size] <= first_ + count_)
-            stop(address, record[own_address]);
-        return {record + first_, static_cast<std::size_t>(count_)};
-    }
-    /// The word that decides first.
-    std::int32_t head(std::span<const std::int32_t> key) const { return reverse_ ? key.back() : key.front(); }
-    bool less(std::span<const std::int32_t> a, std::span<const std::int32_t> b) const {
-        if (!reverse_) return std::ranges::lexicographical_compare(a, b);
-        return std::lexicographical_compare(a.rbegin(), a.rend(), b.rbegin(), b.rend());
-    }
-
-    /// First record whose key is not less than a value.
-    AddressList::Place lower(const AddressList& list, std::span<const std::int32_t> value) const {
-        if (count_ == 1) return list.partition_point([&](int address) { return of(address)[0] < value[0]; });
-        return list.partition_point([&](int address) { return less(of(address), value); });
-    }
-    /// First record whose key is greater.
-    AddressList::Place upper(const AddressList& list, std::span<const std::int32_t> value) const {
-        if (list.size() > 0) { // most records are made in the order of their keys
-            const AddressList::Place last = list.at(list.size() - 1);
-            if (!less(value, of(list[last]))) return list.end();
-        }
-        return list.partition_point([&](int address) { return !less(value, of(address)); });
-    }
-
 private:
-    [[noreturn]] void stop(int address, int found) const { DSSTOP(-3, "DSIFND", {address, found}); }
+    struct Reader {
+        const Order& order;
+        void operator()(int address, Digit* digits) const { order.convert(order.key_of(address), digits); }
+    };
+
+    /// Two words make a digit; numbers are moved up so that they compare without a sign.
+    void convert(std::span<const std::int32_t> key, Digit* digits) const {
+        const auto word = [&](std::size_t i) {
+            return Digit{static_cast<std::uint32_t>(key[reverse_ ? words_ - 1 - i : i]) ^ 0x80000000U};
+        };
+        for (std::size_t i = 0; i < words_; i += 2) *digits++ = word(i) << 32 | (i + 1 < words_ ? word(i + 1) : 0);
+    }
 
     Directory& directory_;
     int table_;
-    int first_;
-    int count_;
+    std::size_t first_;
+    std::size_t words_;
     bool reverse_;
+    std::vector<Digit> digits_;
 };
 
 /// Blocks in each level of the tree for so many records, the lowest level first.
@@ -96,10 +108,9 @@ int& root_of(Directory& directory, const FieldDescriptor& field, bool reverse) {
 }
 
 /// Reads an order of `records` records from its blocks.
-Order read_order(Directory& directory, const FieldDescriptor& field, bool reverse, int records) {
-    Order order;
+void read_order(Directory& directory, const FieldDescriptor& field, bool reverse, int records, Order& order) {
     const std::vector<std::size_t> levels = blocks_needed(records, field.key_block);
-    if (levels.empty()) return order;
+    if (levels.empty()) return;
     const int stored_levels = directory.state(field.key_table).levels;
     if (static_cast<std::size_t>(stored_levels) != levels.size())
         DSSTOP(-3, "DSIFND", {field.key_table, stored_levels});
@@ -119,8 +130,7 @@ Order read_order(Directory& directory, const FieldDescriptor& field, bool revers
         const auto twice = std::ranges::adjacent_find(once);
         if (twice != once.end()) DSSTOP(-3, "DSIFND", {field.key_table, *twice});
     }
-    order.sorted = AddressList(addresses);
-    return order;
+    order.set(addresses);
 }
 
 /// Makes or deletes blocks so that the tree fits the number of records.
@@ -187,7 +197,10 @@ bool is_kept(Directory& directory, const FieldDescriptor& field, bool reverse) {
 Order& order_of(Directory& directory, int IDFLD, bool reverse, int records) {
     KeyOrders& orders = KeyOrders::of(directory);
     std::unique_ptr<Order>& order = orders(IDFLD, reverse);
-    if (!order) order = std::make_unique<Order>(read_order(directory, directory.field(IDFLD), reverse, records));
+    if (!order) {
+        order = std::make_unique<Order>(directory, IDFLD, reverse);
+        read_order(directory, directory.field(IDFLD), reverse, records, *order);
+    }
     return *order;
 }
 
@@ -200,27 +213,24 @@ void change(Directory& directory, Order& order) {
     KeyOrders::of(directory).changed = true;
 }
 
-void put_in_place(Directory& directory, int IDFLD, bool reverse, Order& order, int IAREC) {
-    const Keys keys(directory, IDFLD, reverse);
-    order.sorted.insert(keys.upper(order.sorted, keys.of(IAREC)), IAREC);
+void put_in_place(Directory& directory, Order& order, int IAREC) {
+    const Digit* const key = order.digits_of(IAREC);
+    order.sorted.insert(order.upper(key), key, IAREC);
     change(directory, order);
 }
-void put_newest_in_place(Directory& directory, int IDFLD, bool reverse, Order& order) {
-    if (order.newest == -1) return;
-    put_in_place(directory, IDFLD, reverse, order, order.newest);
-    order.newest = -1;
+void put_newest_in_place(Directory& directory, Order& order) {
+    if (order.newest != -1) put_in_place(directory, order, std::exchange(order.newest, -1));
 }
 
-void take_out(Directory& directory, int IDFLD, bool reverse, Order& order, int IAREC) {
+void take_out(Directory& directory, Order& order, int IAREC) {
     change(directory, order);
     if (order.newest == IAREC) {
         order.newest = -1;
         return;
     }
-    const Keys keys(directory, IDFLD, reverse);
-    const std::span<const std::int32_t> key = keys.of(IAREC);
-    const AddressList::Place last = keys.upper(order.sorted, key);
-    const AddressList::Place place = order.sorted.find(IAREC, keys.lower(order.sorted, key), last);
+    const Digit* const key = order.digits_of(IAREC);
+    const SortedKeys::Place last = order.upper(key);
+    const SortedKeys::Place place = order.sorted.find(IAREC, order.lower(key), last);
     if (place == last) DSSTOP(-2, "DSIKYX");
     order.sorted.erase(place);
 }
@@ -244,7 +254,7 @@ void store_key_orders(Directory& directory) {
         for (const bool reverse : {false, true}) {
             const std::unique_ptr<Order>& order = orders(i, reverse);
             if (!order || !order->changed) continue;
-            put_newest_in_place(directory, i, reverse, *order);
+            put_newest_in_place(directory, *order);
             const FieldDescriptor& field = directory.field(i);
             std::vector<int> addresses;
             addresses.reserve(static_cast<std::size_t>(order->sorted.size()));
@@ -280,7 +290,7 @@ void enter_into_keys(Directory& directory, int IDTAB, int IAREC, int& ISTAT) {
             fit_blocks(directory, directory.field(IDFLD), reverse, order, records - 1, ignored);
             return;
         }
-        put_newest_in_place(directory, IDFLD, reverse, order);
+        put_newest_in_place(directory, order);
         order.newest = IAREC;
         change(directory, order);
     });
@@ -290,7 +300,7 @@ void remove_from_keys(Directory& directory, int IDTAB, int IAREC) {
     const int records = directory.state(IDTAB).records;
     for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
         Order& order = order_of(directory, IDFLD, reverse, records);
-        take_out(directory, IDFLD, reverse, order, IAREC);
+        take_out(directory, order, IAREC);
         int ignored = 0;
         fit_blocks(directory, directory.field(IDFLD), reverse, order, records - 1, ignored);
     });
@@ -306,23 +316,23 @@ void store_key(Directory& directory, int IAREC, std::span<std::int32_t> record, 
         if (!is_kept(directory, field, reverse)) continue;
         Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
         if (same && order.newest != IAREC) continue;
-        take_out(directory, IDFLD, reverse, order, IAREC);
+        take_out(directory, order, IAREC);
         orders[reverse] = &order;
     }
     std::ranges::copy(value, stored.begin());
     for (const bool reverse : {false, true})
-        if (orders[reverse] != nullptr) put_in_place(directory, IDFLD, reverse, *orders[reverse], IAREC);
+        if (orders[reverse] != nullptr) put_in_place(directory, *orders[reverse], IAREC);
 }
 
 KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const std::int32_t> value) {
     if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-2, "DSIFND");
-    const Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
-    const Keys keys(directory, IDFLD, reverse);
-    const AddressList::Place place = keys.lower(order.sorted, value);
+    Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    const Digit* const key = order.digits(value);
+    const SortedKeys::Place place = order.lower(key);
     const int position = order.sorted.position(place) + 1;
-    if (place != order.sorted.end() && std::ranges::equal(keys.of(order.sorted[place]), value))
-        return {position, order.sorted[place]};
-    if (order.newest != -1 && std::ranges::equal(keys.of(order.newest), value)) return {order.size(), order.newest};
+    if (order.sorted.has_key(place, key)) return {position, order.sorted.address(place)};
+    if (order.newest != -1 && std::ranges::equal(order.key_of(order.newest), value))
+        return {order.size(), order.newest};
     return {position, -1};
 }
 
@@ -330,7 +340,7 @@ int record_at_position(Directory& directory, int IDFLD, bool reverse, int positi
     if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-98, "DSADIX", {IDFLD});
     const Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
     if (position > order.sorted.size()) return order.newest;
-    return order.sorted[order.sorted.at(position - 1)];
+    return order.sorted.address_at(position - 1);
 }
 
 void stop_order(Directory& directory, int IDFLD, bool reverse) {
@@ -348,24 +358,23 @@ void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
     const FieldDescriptor& field = directory.field(IDFLD);
     if (is_kept(directory, field, reverse)) return;
     const TableState& state = directory.state(field.table);
-    const Keys keys(directory, IDFLD, reverse);
+    auto order = std::make_unique<Order>(directory, IDFLD, reverse);
 
     struct Entry {
-        std::int32_t head;
+        Digit first;
         int address;
     };
     std::vector<Entry> entries;
     entries.reserve(static_cast<std::size_t>(state.records));
     for (int i = state.first; i != -1; i = directory.word(word_of(i))[next_block]) {
         if (entries.size() == static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, i});
-        entries.push_back({keys.head(keys.of(i)), i});
+        entries.push_back({*order->digits_of(i), i});
     }
     if (entries.size() != static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, state.records});
     std::ranges::stable_sort(entries, [&](const Entry& a, const Entry& b) {
-        return a.head != b.head ? a.head < b.head : keys.less(keys.of(a.address), keys.of(b.address));
+        return a.first != b.first ? a.first < b.first : order->less(a.address, b.address);
     });
 
-    auto order = std::make_unique<Order>();
     fit_blocks(directory, field, reverse, *order, state.records, ISTAT);
     if (ISTAT != 0) {
         int ignored = 0;
@@ -375,7 +384,7 @@ void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
     std::vector<int> addresses;
     addresses.reserve(entries.size());
     for (const Entry& entry : entries) addresses.push_back(entry.address);
-    order->sorted = AddressList(addresses);
+    order->set(addresses);
     change(directory, *order);
     KeyOrders::of(directory)(IDFLD, reverse) = std::move(order);
     directory.state(field.key_table).orders |= order_bit(reverse);

@@ -74,6 +74,10 @@ constexpr int value_words(const FieldDescriptor& field) {
     if (field.kind != kind::string && layout_of(field.kind).text()) return words_of_text(field.text_length);
     return layout_of(field.kind).alignment / 4;
 }
+/// Words of a key.
+constexpr int key_words(const FieldDescriptor& field) {
+    return value_words(field) * (layout_of(field.kind).shape == Shape::array ? field.array_length : 1);
+}
 /// Place of a field in its record, in words.
 constexpr int offset_words(const FieldDescriptor& field) {
     return field.offset * (layout_of(field.kind).alignment / 4);

@@ -2,6 +2,7 @@
 #include "database/directories.h"
 #include "database/file.h"
 #include "database/names.h"
+#include "database/pool.h"
 #include "database/sets.h"
 #include "database/tables.h"
 #include "database/values.h"
@@ -14,6 +15,8 @@
 
 #include <string>
 #include <tuple>
+#include <utility>
+#include <vector>
 
 namespace quav::testing {
 
@@ -62,6 +65,18 @@ public:
         flush_unit(message_unit);
         return content("messages.txt");
     }
+    /// The messages since the last call.
+    std::string told() {
+        const std::string all = messages();
+        return all.substr(std::exchange(told_, all.size()));
+    }
+    /// What is told when something stops the run.
+    template <typename Action>
+    std::string stop_message(Action action) {
+        told();
+        EXPECT_EXIT(action(), ::testing::ExitedWithCode(1), "");
+        return told();
+    }
 
 private:
     static constexpr int message_unit = 20;
@@ -72,6 +87,7 @@ private:
     TemporaryFolder folder_;
     int level_;
     int pool_words_;
+    std::size_t told_ = 0;
 };
 
 /// A database as the application starts one, with a table of its own that has a key and lists.
@@ -106,6 +122,50 @@ public:
         D1BDEF("RESTART");
     }
 };
+
+/// Walks through all words of a directory: every block must be what its header says, no two free ones may touch in a
+/// page, and the counts of the tables and of the free space must agree with what is there.
+inline void expect_sound_blocks(Directory& directory) {
+    const DirectoryControl& control = directory.control();
+    std::vector<int> records(static_cast<std::size_t>(control.max_tables) + 1, 0);
+    std::vector<int> words = records;
+    int free_blocks = 0;
+    int free_words = 0;
+    bool free_before = false;
+    for (int i = 0; i < control.next_word;) {
+        const std::int32_t* const block = directory.word(static_cast<std::uint32_t>(i));
+        const int address = block[own_address];
+        const int size = block[block_size];
+        const bool is_free = address < 0;
+        ASSERT_EQ(word_of(std::abs(address)), static_cast<std::uint32_t>(i));
+        ASSERT_EQ(size % 2, 0);
+        ASSERT_GE(size, 6);
+        if (size > page_words)
+            ASSERT_TRUE(i % page_words == 0 && size % page_words == 0);
+        else
+            ASSERT_LE(i % page_words + size, page_words);
+        ASSERT_EQ(block[size - 1], address);
+        ASSERT_FALSE(is_free && free_before && i % page_words != 0) << "free blocks touch at " << i;
+        if (is_free) {
+            ++free_blocks;
+            free_words += size;
+            ASSERT_EQ(directory.word(word_of(block[next_block]))[previous_block], -address);
+        } else {
+            const auto table = static_cast<std::size_t>(block[block_table]);
+            ASSERT_LT(table, records.size());
+            ++records[table];
+            words[table] += size;
+        }
+        free_before = is_free && size <= page_words;
+        i += size;
+    }
+    EXPECT_EQ(control.free_blocks, free_blocks);
+    EXPECT_EQ(control.free_words, free_words);
+    for (int i = 1; i <= control.max_tables; ++i) {
+        EXPECT_EQ(directory.state(i).records, records[static_cast<std::size_t>(i)]) << "table " << i;
+        EXPECT_EQ(directory.state(i).words, words[static_cast<std::size_t>(i)]) << "table " << i;
+    }
+}
 
 /// Table, field and kind of a name.
 inline std::tuple<int, int, int> numbers_of(TextIn name) {
