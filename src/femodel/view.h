@@ -1,0 +1,34 @@
+#pragma once
+#include <array>
+
+// How the model is looked at. All of it lasts for the run.
+
+namespace quav {
+
+/// The part of the model that pictures show: a cube in which the model fits however the view is turned.
+struct DisplayWindow {
+    std::array<float, 6> box{};    // x min, x max, y min, y max, z min, z max
+    std::array<float, 3> middle{}; // of the box
+    std::array<float, 3> centre{}; // the point of the model that the picture's middle shows
+    float zoom = 1;
+    bool changed = false;   // the view still looks at the last window's middle
+    bool of_models = false; // it was computed for capacity models
+};
+DisplayWindow& display_window();
+
+/// The view to which VIEW FRAME returns after a new window.
+struct View {
+    enum Kind { from_position, axis_rotation, screen_rotation, rotation_to };
+
+    float azimuth = 116.565F; // degrees, as all angles
+    float elevation = -24.09484F;
+    std::array<float, 3> rotation = {-20, -20, 0};
+    int kind = rotation_to;
+    bool reset = false; // there was a new window
+};
+View& view();
+
+/// Which elements count: all (-1), those tagged 1 (1) or the others (0).
+int& scope_state();
+
+} // namespace quav
