@@ -75,7 +75,7 @@ int DatabaseFile::read_header() {
 }
 
 int DatabaseFile::count_opening() {
-    ++header_.opened;
+    header_.opened = header_.opened < INT32_MAX ? header_.opened + 1 : 1;
     return write_at(0, words_of(header_));
 }
 

@@ -24,7 +24,7 @@ namespace quav::testing {
 class TestDatabase {
 public:
     /// @param pool_words  0 for the default
-    explicit TestDatabase(int level = 5, int pool_words = 0, int MXTAB = 96, int MXFLD = 288, int MSDIR = 1 << 28)
+    explicit TestDatabase(int level = 5, int pool_words = 0, int MXTAB = 96, int MXFLD = 288, int MSDIR = 1 << 22)
         : level_(level), pool_words_(pool_words) {
         int ISTAT = -1;
         FILOPN(message_unit, "", "messages", ".txt", "NEW", "FORMATTED", ISTAT);
