@@ -125,6 +125,92 @@ TEST(DatabaseFile, HasItsFormatWordByWord) {
     EXPECT_EQ(part(words, records + 8, 8), (FileWords{second, first, -1, 1, 8, 78, 0, second}));
 }
 
+TEST(DatabaseFile, HasAHeaderForAllItsDirectories) {
+    const TestDatabase database;
+    int DBUNI = 10;
+    for (const auto& [directories, pages] : {std::pair(1, 1), {176, 1}, {177, 2}}) {
+        int ISTAT = -1;
+        DSDBFO(DBUNI++, new_file, "D.MOD", directories, ISTAT);
+        EXPECT_EQ(ISTAT, 0);
+        EXPECT_EQ(std::filesystem::file_size("D.MOD"), static_cast<std::uintmax_t>(pages) * 16384) << directories;
+        close_unit(DBUNI - 1);
+    }
+}
+
+TEST(DatabaseFile, HasOneWriter) {
+    const TestDatabase database;
+    int ISTAT = 0;
+    for (const int status : {old_file, new_file}) {
+        DSDBFO(10, status, "T.MOD", 1, ISTAT);
+        EXPECT_EQ(ISTAT, io_read_only);
+        EXPECT_NE(TestDatabase::messages().find("Failed to OPEN DATABASE file"), std::string::npos);
+    }
+    EXPECT_FALSE(std::filesystem::exists("T.MOD.bak"));
+    database.reopen();
+    TestDatabase::close();
+    DSDBFO(10, new_file, "T.MOD", 1, ISTAT);
+    EXPECT_EQ(ISTAT, 0);
+    EXPECT_TRUE(std::filesystem::exists("T.MOD.bak"));
+}
+
+TEST(DatabaseFile, IsOpenedOnlyIfItCanBeRead) {
+    const TestDatabase database(5, 0, 2, 3, 8192);
+    const Numbers numbers;
+    numbers.add(1);
+    TestDatabase::close();
+    const FileWords whole = words_of_file();
+    const int catalogue = (whole[28] - 1) * 4096;
+    struct {
+        int word; ///< counted from 1
+        std::int32_t value;
+        int status;
+    } const cases[] = {
+        {1, 13579, -16},
+        {2, 870122, -17},
+        {2, 870123, 0},
+        {11, 8, -18},
+        {16, 2048, -18},
+        {17, 99, 0},
+        {27, 0, -13},
+        {27, 10000000, -13},
+        {29, 1, -13},
+        {29, 1000, -13},
+        {30, 202, -13},
+        {31, 8191, -13},
+        {31, 1 << 30, -13},
+        {catalogue + 1, 3, -13},
+        {catalogue + 5, 8193, -13},
+        {catalogue + 202, whole[28], -13}, // a page used twice
+        {catalogue + 203, 1, -13},         // a page of the header
+        {catalogue + 33, -20, -13},        // length of a table's records
+    };
+    for (const auto& each : cases) {
+        FileWords words = whole;
+        words[static_cast<std::size_t>(each.word - 1)] = each.value;
+        write_words(words);
+        EXPECT_EQ(database.open(), each.status) << "word " << each.word << " is " << each.value;
+        const int count = static_cast<int>(words.size()) - 5; // all but the number of openings
+        EXPECT_EQ(part(words_of_file(), 6, count) == part(words, 6, count), each.status != 0) << each.word;
+    }
+    write_file("T.MOD", "");
+    const std::string before = TestDatabase::messages();
+    EXPECT_EQ(database.open(), -3);
+    EXPECT_EQ(TestDatabase::messages(), before);
+}
+
+TEST(DatabaseFile, TellsOnceThatARunDidNotCloseIt) {
+    const TestDatabase database;
+    const std::string warning = "has previously NOT BEEN CLOSED properly";
+    EXPECT_EQ(database.open(), 0); // without having closed it
+    EXPECT_NE(TestDatabase::messages().find(warning), std::string::npos);
+    EXPECT_EQ(part(words_of_file(), 5, 2), (FileWords{2, 0}));
+    TestDatabase::close();
+    EXPECT_EQ(part(words_of_file(), 5, 2), (FileWords{2, 2}));
+    const std::size_t before = TestDatabase::messages().size();
+    EXPECT_EQ(database.open(), 0);
+    EXPECT_EQ(TestDatabase::messages().substr(before), "");
+}
+
 /// The writes and syncs of a database file, and what the disk may hold after a cut at any moment.
 class Disk {
 public:
