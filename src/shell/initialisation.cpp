@@ -27,7 +27,7 @@ namespace {
 constexpr int database_unit = 9;
 constexpr int database_work_unit = 7;
 constexpr int database_dump_unit = 8;
-constexpr int records_in_memory = 8388608;
+constexpr int records_in_memory = 268435456; // all that a directory may have: pages come in as they are used
 constexpr int directory = 1;
 constexpr int database_version = 7;
 
