@@ -93,6 +93,47 @@ TEST_F(Directories, LieSideBySideInAFile) {
     EXPECT_EQ(std::filesystem::file_size("D.MOD"), size);
 }
 
+TEST_F(Directories, NeedNoFileOfTheirOwn) {
+    DSDIRO(0, 1, 55, 0, 51, "MEMORY", 2, 2, 1 << 16, ISTAT);
+    ASSERT_EQ(ISTAT, 0);
+    fill(5);
+    DSSAVE(ISTAT);
+    EXPECT_EQ(std::pair(value(), ISTAT), std::pair(5, 0));
+    DSDBFO(11, scratch_file, "", 1, ISTAT);
+    ASSERT_EQ(ISTAT, 0);
+    DSDIRO(11, 1, 55, 0, 51, "SCRATCH", 2, 2, 1 << 16, ISTAT);
+    fill(6);
+    DSDBFS(11, 2, ISTAT);
+    EXPECT_EQ(std::pair(value(), ISTAT), std::pair(6, 0));
+    DSDBFS(0, 0, ISTAT);
+    EXPECT_EQ(ISTAT, 0);
+}
+
+TEST_F(Directories, KeepNoMorePagesInMemoryThanTheyMay) {
+    constexpr int pool_pages = 20;
+    DSINIT(1, 4, 4, 8, 3, 7, 8, pool_pages * page_words);
+    DSDBFO(10, new_file, "E.MOD", 1, ISTAT);
+    create(1, 2, 2, 1 << 22);
+    for (int i = 1; i <= 30; ++i) fill(i);
+    EXPECT_LE(directory().pages_in_memory(), pool_pages + 1);
+    std::vector<int> values;
+    int IAREC = -1;
+    for (DSADAD(1, next_record, IAREC); IAREC != -1; DSADAD(1, next_record, IAREC)) {
+        int count = 0;
+        values.push_back(0);
+        DSXIA(JGET, 1, IAREC, 1, values.back(), 1, count);
+    }
+    ASSERT_EQ(values.size(), 600u);
+    for (std::size_t i = 0; i < values.size(); ++i) EXPECT_EQ(values[i], static_cast<int>(i / 20) + 1);
+    EXPECT_LE(directory().pages_in_memory(), pool_pages + 1);
+
+    int IDTAB = 0, IDFLD = 0;
+    DSTAB(IDTAB, "LIST", table_cleared, "");
+    DSFLD(IDFLD, "LIST.V", kind::integer_list, JNONE, JNONE, JNONE, JNONE, "");
+    DSRECV(IDTAB, 1, std::vector{pool_pages * page_words}, std::vector{IDFLD}, IAREC, ISTAT);
+    EXPECT_EQ(std::pair(IAREC, ISTAT), std::pair(-1, -10)) << "one record larger than the pool";
+}
+
 TEST_F(Directories, AreClosedWhenTheirDefinitionsAreWrong) {
     create(1);
     int IDTAB = 0;
