@@ -66,8 +66,11 @@ bool Catalogue::load(std::span<const std::int32_t> words, int size) {
     });
     if (control.next_word < 0 || control.next_word > size || control.next_word % 2 != 0) return false;
     // The inner pages of a long block may go without a place of their own.
-    for (std::size_t page = 1; page < static_cast<std::size_t>(used_pages()); ++page)
-        if (pages[page] == no_page) pages[page] = pages[page - 1] + 1;
+    for (std::size_t page = 0; page < static_cast<std::size_t>(used_pages()); ++page) {
+        if (pages[page] != no_page) continue;
+        if (page == 0 || pages[page - 1] == INT32_MAX) return false;
+        pages[page] = pages[page - 1] + 1;
+    }
     return true;
 }
 

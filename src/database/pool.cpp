@@ -78,19 +78,21 @@ int Directory::read_block(int page) {
     return 0;
 }
 
-/// Whether a page just read is a row of blocks, so that no length in it leads astray.
+/// Whether a page just read is a row of blocks, so that no length in it leads astray. The length of a block that takes
+/// whole pages has been tested before.
 bool Directory::sound(int page) const {
     const std::int64_t begin = std::int64_t{page} * page_words;
     const std::int64_t end = std::min<std::int64_t>(begin + page_words, catalogue_.control.next_word);
     for (std::int64_t at = begin; at < end;) {
+        if (end - at <= static_cast<int>(header_words)) return false;
         const std::int32_t* const block = words_ + at;
         const std::int32_t size = block[block_size];
+        const bool whole_pages = at == begin && size > page_words;
+        if (size <= static_cast<int>(header_words) || size % 2 != 0 || (size > end - at && !whole_pages)) return false;
+
         const std::int32_t own = block[own_address];
-        const bool whole_pages = at == begin && size > page_words; // measured before
-        if (size <= static_cast<int>(header_words) || size % 2 != 0 || (!whole_pages && size > end - at)) return false;
-        if (own == 0 || own == INT32_MIN || generation_of(std::abs(own)) == 0 || word_of(std::abs(own)) != at ||
-            block[size - 1] != own)
-            return false;
+        if (own == INT32_MIN || generation_of(std::abs(own)) == 0 || word_of(std::abs(own)) != at) return false;
+        if (block[size - 1] != own) return false;
         if (own > 0) {
             const std::int32_t IDTAB = block[block_table];
             if (!in_range(IDTAB, catalogue_.control.max_tables)) return false;

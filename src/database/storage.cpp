@@ -8,6 +8,7 @@ namespace {
 
 constexpr std::int64_t page_bytes = 4 * page_words;
 constexpr std::int64_t header_words_of_file = sizeof(FileHeader) / 4;
+constexpr std::int64_t most_pages = 1 << 30;
 constexpr std::int64_t entry_words = sizeof(DirectoryEntry) / 4;
 
 std::int64_t header_pages(std::int64_t directories) {
@@ -88,7 +89,7 @@ int DatabaseFile::read_entries(bool& whole) {
     whole = false;
     std::int64_t bytes = 0;
     if (const int status = file_.size(bytes); status != 0) return status;
-    const std::int64_t pages = std::min<std::int64_t>(bytes / page_bytes, INT32_MAX - largest_directory);
+    const std::int64_t pages = std::min(bytes / page_bytes, most_pages);
     if (header_.directories < 1 || header_pages(header_.directories) > pages) return 0;
 
     entries_.resize(static_cast<std::size_t>(header_.directories));
@@ -129,7 +130,7 @@ int DatabaseFile::read_catalogue(const DirectoryEntry& entry, Catalogue& catalog
     whole = false;
     if (entry.first_page < 1 || entry.size < page_words || entry.size > largest_directory ||
         entry.size % page_words != 0 || entry.block_words < Catalogue::word_count(1, 1) ||
-        entry.block_words > INT32_MAX - largest_directory ||
+        entry.block_words > largest_directory ||
         entry.first_page + std::int64_t{catalogue_pages(entry)} - 1 > header_.last_page)
         return 0;
 
@@ -144,7 +145,6 @@ int DatabaseFile::write_entry(int IDDIR, const DirectoryEntry& entry) {
     DirectoryEntry& place = entries_[static_cast<std::size_t>(IDDIR - 1)];
     const DirectoryEntry old_entry = std::exchange(place, entry);
     header_.last_page = static_cast<int>(in_use_.size()) - 1;
-    search_ = 0;
 
     // One write from the page count, the header's last word, to the end of the entry.
     std::vector<std::int32_t> words{header_.last_page};
@@ -174,6 +174,7 @@ int DatabaseFile::take_pages(int count) {
 
 void DatabaseFile::free_pages(int first, int count) {
     std::fill_n(in_use_.begin() + first, count, false);
+    search_ = 0;
 }
 
 } // namespace quav

@@ -89,8 +89,8 @@ public:
     /// Writes a few words of a page that is in use.
     int write_words(int page, int first_word, std::span<const std::int32_t> words);
 
-    /// First of so many free pages in a row, now in use; the file grows when there are none. Pages that were passed
-    /// over, and those just freed, come into question again after the next entry was written.
+    /// First of so many free pages in a row, now in use; the file grows when there are none. Pages that are passed over
+    /// come into question again when others are freed, as after each save.
     int take_pages(int count);
     void free_pages(int first, int count);
 
@@ -105,7 +105,7 @@ private:
     FileHeader header_;
     std::vector<DirectoryEntry> entries_;
     std::vector<bool> in_use_; ///< by page number; ends with the last page
-    std::size_t search_ = 0;   ///< where to look for free pages; starts anew with each saved state
+    std::size_t search_ = 0;   ///< where to look for free pages
 };
 
 } // namespace quav
