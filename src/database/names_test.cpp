@@ -4,6 +4,7 @@
 #include "database/tables.h"
 #include "database/testdatabase.h"
 
+#include <map>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -46,31 +47,28 @@ TEST(Names, LeadToNumbersInANewDatabaseAndAnOldOne) {
 
 TEST(Names, FindAndMakeRecordsByKey) {
     const NamedDatabase database;
-    std::vector<int> a;
+    std::map<std::string, std::vector<int>> records{{"0", {}}, {"X", {}}};
     int IDTAB = 0, IAREC = 0, ISTAT = 0;
     for (const char* name : {"B", "A", "C", "A", "A"}) {
         DENREC(table("BCM"), IAREC, ISTAT);
         ASSERT_EQ(ISTAT, 0);
         DSXC(JPUT, table("BCM"), IAREC, field("BCM.NAME"), name, 1);
-        if (name[0] == 'A') a.push_back(IAREC);
+        records[name].push_back(IAREC);
     }
     int found = 0;
     DEFNDK("BCM.NAME", "A", IDTAB, found, ISTAT);
-    EXPECT_EQ(std::tuple(found, ISTAT), std::tuple(a[0], 0));
+    EXPECT_EQ(std::tuple(found, ISTAT), std::tuple(records["A"][0], 0));
     DEFNDK("BCM.NAME", "D", IDTAB, found, ISTAT);
     EXPECT_EQ(ISTAT, -1);
     DEFNDK("BCM.NUM", "A", IDTAB, found, ISTAT);
     EXPECT_EQ(ISTAT, -1) << "no key";
 
-    for (const auto& [key, expected] : {std::pair("A", a), {"C", {IAREC}}, {"0", {}}, {"X", {}}}) {
+    for (const auto& [key, expected] : records) {
         std::vector<int> all;
         int INDEX = 1;
         for (DENXTK("BCM.NAME", key, IDTAB, INDEX, found); found != -1; DENXTK("BCM.NAME", key, IDTAB, INDEX, found))
             all.push_back(found);
-        if (key[0] == 'C')
-            EXPECT_EQ(all.size(), 1u);
-        else
-            EXPECT_EQ(all, expected) << key;
+        EXPECT_EQ(all, expected) << key;
         DENXTK("BCM.NAME", key, IDTAB, INDEX, found);
         EXPECT_EQ(found, -1) << "and it stays at the end";
     }
