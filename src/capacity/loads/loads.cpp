@@ -113,31 +113,38 @@ void write_edge_stresses(int record, const Load& load) {
     }
 }
 
-/// What the dialogue returns: names of components, and for each part a value of each.
+/// What the dialogue returns: names of components and how each of them changes. Without factors the terms are the new
+/// values.
 struct Edited {
     int kind = 0;
     std::vector<Text<8>> names;
-    std::array<std::vector<float>, 3> parts;
+    LoadChange change;
 };
-constexpr const char* part_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
+constexpr const char* value_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
+constexpr const char* factor_keys[] = {"CMLSFA", "CMLRFA", "CMLIFA"};
 
-/// Puts the values that the user gave into a load of a model.
+/// Puts what the user gave into a load of a model.
 void take_values(const Edited& edited, TextIn type, Load& load) {
     const std::vector<Component> own = components_of(type);
     const auto given = [&](Component c) { return std::ranges::find(edited.names, names[c]) != edited.names.end(); };
     const auto asked_for = [&](Component c) { return std::ranges::find(own, c) != own.end(); };
-    // A side without a value of its own has that of the other side. The names are those of the first model of a
-    // selection, so this one may have components that the user was not asked for.
-    const bool fx2_as_fx1 = given(fx1) && !(asked_for(fx2) && given(fx2));
-    const bool fy2_as_fy1 = given(fy1) && (type == "GIR" || (asked_for(fy2) && !given(fy2)));
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         Values& values = load.parts[p];
-        for (std::size_t i = 0; i < std::min(edited.names.size(), edited.parts[p].size()); ++i) {
-            const auto found = std::ranges::find(names, edited.names[i]);
-            if (found != names.end()) values[static_cast<std::size_t>(found - names.begin())] = edited.parts[p][i];
+        for (std::size_t i = 0; i < edited.names.size(); ++i) {
+            const auto c = static_cast<std::size_t>(std::ranges::find(names, edited.names[i]) - names.begin());
+            if (c == components) continue;
+            const auto change = [&](std::size_t of) {
+                values[of] = edited.change.factors[p][i] * values[of] + edited.change.terms[p][i];
+            };
+            change(c);
+            // The names are those of the first model of a selection: this one may have another side that the user was
+            // not asked for. It changes as the side that he gave.
+            if (c == fx1 && asked_for(fx2) && !given(fx2)) change(fx2);
+            if (c == fy1 && asked_for(fy2) && !given(fy2)) change(fy2);
         }
-        if (fx2_as_fx1) values[fx2] = values[fx1];
-        if (fy2_as_fy1) values[fy2] = values[fy1];
+        // Models with one value for both sides keep it twice.
+        if (given(fx1) && !asked_for(fx2)) values[fx2] = values[fx1];
+        if (given(fy1) && type == "GIR") values[fy2] = values[fy1];
     }
 }
 
@@ -232,7 +239,7 @@ void read_for_dialogue() {
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         std::vector<float> values;
         for (const Component c : own) values.push_back(load.parts[p][c]);
-        XSPRVC(part_keys[p], values, n, count, status);
+        XSPRVC(value_keys[p], values, n, count, status);
     }
 }
 
@@ -259,9 +266,14 @@ void write_from_dialogue() {
     edited.names.resize(components);
     XSGTVC("CMLCMP", edited.names, components, n, status);
     edited.names.resize(static_cast<std::size_t>(n));
-    for (std::size_t p = 0; p < edited.parts.size(); ++p) {
-        edited.parts[p].resize(edited.names.size());
-        if (n > 0) XSGRVC(part_keys[p], edited.parts[p], n, n, status);
+    const auto fetch = [&](TextIn key, std::vector<float>& values) {
+        values.resize(edited.names.size());
+        int fetched = 0;
+        if (!values.empty()) XSGRVC(key, values, n, fetched, status);
+    };
+    for (std::size_t p = 0; p < std::size(value_keys); ++p) {
+        fetch(value_keys[p], edited.change.terms[p]);
+        fetch(factor_keys[p], edited.change.factors[p]);
     }
 
     int successes = 0;
@@ -297,9 +309,10 @@ void write_from_dialogue() {
     MSGUSE(0);
 }
 
-/// Asks for a new value of one part of a component; the old one stays when the command has ended.
-void edit(float& value, bool create, TextIn prompt) {
+/// Asks for a new value of one part of a component; nothing changes when the command has ended.
+void edit(float old, float& factor, float& term, bool create, TextIn prompt) {
     constexpr std::array<Text<8>, 3> ways = {"ADD", "MULTIPLY", "PICK"};
+    const float value = factor * old + term;
     int way = 3;
     if (!create) {
         ALTREA();
@@ -308,17 +321,23 @@ void edit(float& value, bool create, TextIn prompt) {
         if (TRMNAT()) return;
     }
     float answer = 0;
-    if (way == 0) {
-        value = ALTGTR();
-    } else if (way == 1) {
+    if (way == 0)
+        answer = ALTGTR();
+    else if (way == 1)
         NXTREA(answer, 0, "<New_value> = <Old_value> + <Add_value>, Enter <Add_value>");
-        if (!TRMNAT()) value += answer;
-    } else if (way == 2) {
+    else if (way == 2)
         NXTREA(answer, 1, "<New_value> = <Old_value> * <factor>, Enter <factor>");
-        if (!TRMNAT()) value *= answer;
-    } else {
+    else
         NXTREA(answer, value, prompt);
-        if (!TRMNAT()) value = answer;
+    if (way != 0 && TRMNAT()) return;
+    if (way == 1) {
+        term += answer;
+    } else if (way == 2) {
+        factor *= answer;
+        term *= answer;
+    } else {
+        factor = 0;
+        term = answer;
     }
 }
 
@@ -335,28 +354,29 @@ void CRECML(TextIn action) {
         MSGSYS("CRECML");
 }
 
-void EDTCML(TextIn mode, int kind, int count, TextsIn component_names, std::span<float> static_values,
-            std::span<float> real_values, std::span<float> imaginary_values) {
-    const auto n = static_cast<std::size_t>(std::clamp(count, 0, static_cast<int>(component_names.size())));
+LoadChange EDTCML(TextIn mode, int kind, TextsIn component_names, const std::array<std::span<const float>, 3>& values) {
+    const std::size_t n = component_names.size();
     std::vector<Text<8>> alternatives;
     for (std::size_t i = 0; i < n; ++i) alternatives.emplace_back(component_names[i]);
     alternatives.emplace_back("END");
     std::vector<bool> edited(n + 1, false); // never END
-    const std::array<std::span<float>, 3> parts = {static_values, real_values, imaginary_values};
     constexpr const char* part_names[] = {"STATIC", "REAL", "IMAGINARY"};
+    LoadChange change;
+    change.factors.fill(std::vector<float>(n, 1));
+    change.terms.fill(std::vector<float>(n, 0));
     while (true) {
         const auto next = std::ranges::find(edited, false) - edited.begin();
         int choice = 0;
         NXTALT(choice, static_cast<int>(next) + 1, "Select load component or END", alternatives,
                static_cast<int>(alternatives.size()));
-        if (TRMNAT()) return;
+        if (TRMNAT()) return change;
         const std::size_t i = static_cast<std::size_t>(choice) - 1;
-        if (i == n) return;
-        for (std::size_t p = 0; p < parts.size(); ++p) {
+        if (i == n) return change;
+        for (std::size_t p = 0; p < values.size(); ++p) {
             if (!has_part(kind, p)) continue;
-            edit(parts[p][i], mode == "CREATE",
+            edit(values[p][i], change.factors[p][i], change.terms[p][i], mode == "CREATE",
                  "Enter value of " + alternatives[i].str() + " (" + part_names[p] + " part)");
-            if (TRMNAT()) return;
+            if (TRMNAT()) return change;
         }
         edited[i] = true;
     }

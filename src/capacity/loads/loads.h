@@ -1,7 +1,9 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <array>
 #include <span>
+#include <vector>
 
 namespace quav {
 
@@ -9,10 +11,17 @@ namespace quav {
 /// loads typed by hand. Arguments and results pass through the parameter store.
 void CRECML(TextIn action);
 
+/// How the values of the static, real and imaginary part of a load change: a new one is `factor` * old + `term`, for
+/// each component that the user was asked for. So a change reaches every model of a selection, whatever its old value.
+struct LoadChange {
+    std::array<std::vector<float>, 3> factors;
+    std::array<std::vector<float>, 3> terms;
+};
+
 /// Asks for new values of load components, one after the other, until END.
-/// @param mode  "CREATE" asks for values only; any other mode also lets the user add to a value or multiply it
-/// @param kind  0 static, 1 complex, 2 both: which of the three lists count
-void EDTCML(TextIn mode, int kind, int count, TextsIn names, std::span<float> static_values,
-            std::span<float> real_values, std::span<float> imaginary_values);
+/// @param mode    "CREATE" asks for values only; any other mode also lets the user add to a value or multiply it
+/// @param kind    0 static, 1 complex, 2 both: which parts the load has
+/// @param values  the old values of each part, which are offered
+LoadChange EDTCML(TextIn mode, int kind, TextsIn names, const std::array<std::span<const float>, 3>& values);
 
 } // namespace quav

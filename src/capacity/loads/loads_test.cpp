@@ -138,23 +138,58 @@ TEST(ModelLoads, TheDialogueGetsTheComponentsOfTheFirstModel) {
     EXPECT_TRUE(shows(read("CHANGE", "PANELS1.1", "LC1"), "CM load does not exist"));
 }
 
+TEST(ModelLoads, AChangeKeepsWhatTheUserDidNotName) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    create_cases();
+    testing::Panel panel;
+    panel.girders = {1, 1};
+    panel.stiffeners = {{1, 1}, {1, 1}};
+    ASSERT_TRUE(panel.create());
+    write("CREATE", "PANELS1.1", "LC1", {"fx1", "fxy", "plat"}, {-3, 1, 5});
+    write("CREATE", "PANELS2.1", "LC1", {"fx1", "fxy", "plat"}, {-8, 2, 6});
+    write("CREATE", "PANELP1.1", "LC1", {"fx1", "fx2", "fxy"}, {-4, -2, 3});
+    // As the dialogue does for the first stiffener: fx1 times 2, fxy as it is, plat 7.
+    int stored = 0;
+    int status = 0;
+    Arguments()
+        .text("WMODE", "CHANGE")
+        .text("RESNAM", "LC1")
+        .integer("CMLCPX", 0)
+        .reals("CMLSVA", {0, 0, 7})
+        .reals("CMLSFA", {2, 1, 0});
+    XSPTVC("CMLCMP", std::vector<Text<8>>{"fx1", "fxy", "plat"}, 3, stored, status);
+    for (const char* models : {"PANELS*", "PANELP1.1"}) {
+        XSPTXT("BCMNAM", models, status);
+        CRECML("WRITE");
+    }
+    const auto reduced = [](TextIn model) { return NamedField("CML.RED").reals(load_of(model)); };
+    EXPECT_EQ(reduced("PANELS1.1"), (Reals{-6, -6, 0, 0, 1}));
+    EXPECT_EQ(reduced("PANELS2.1"), (Reals{-16, -16, 0, 0, 2}));
+    EXPECT_EQ(reduced("PANELP1.1"), (Reals{-8, -4, 0, 0, 3}));
+    EXPECT_EQ(NamedField("CML.AUX.VAL").reals(load_of("PANELS2.1"))[0], 7);
+}
+
 TEST(ModelLoads, ComponentsAreEditedOneAfterTheOther) {
     const std::vector<Text<8>> names = {"fx1", "Mbend", "Mbend1"};
-    Reals fixed = {10, 20, 30};
-    Reals real = {1, 2, 3};
-    Reals imaginary = {4, 5, 6};
+    const Reals fixed = {10, 20, 30};
+    const Reals real = {1, 2, 3};
+    const Reals imaginary = {4, 5, 6};
     {
         testing::Session session("fx1 -3.0E6\n\n5 mbend1 7\nend\n");
-        EDTCML("CREATE", 0, 3, names, fixed, real, imaginary);
-        EXPECT_EQ(fixed, (Reals{-3E6F, 5, 7}));
+        const LoadChange change = EDTCML("CREATE", 0, names, {fixed, real, imaginary});
+        EXPECT_EQ(change.terms[0], (Reals{-3E6F, 5, 7}));
+        EXPECT_EQ(change.factors[0], (Reals{0, 0, 0}));
         EXPECT_TRUE(shows(session.screen(), "Enter value of Mbend (STATIC part)"));
         EXPECT_TRUE(shows(session.screen(), "Select load component or END? /END/"));
     }
-    testing::Session session("fx1 add 2 multiply 3 mbend 8 pick 9 end\n");
-    EDTCML("CHANGE", 1, 3, names, fixed, real, imaginary);
-    EXPECT_EQ(real, (Reals{3, 8, 3}));
-    EXPECT_EQ(imaginary, (Reals{12, 9, 6}));
-    EXPECT_EQ(fixed[0], -3E6F);
+    testing::Session session("fx1 add 2 multiply 3 fx1 multiply 4 9 mbend 8 pick 9 end\n");
+    const LoadChange change = EDTCML("CHANGE", 1, names, {fixed, real, imaginary});
+    EXPECT_EQ(change.factors[1], (Reals{4, 0, 1}));
+    EXPECT_EQ(change.terms[1], (Reals{8, 8, 0}));
+    EXPECT_EQ(change.factors[2], (Reals{0, 0, 1}));
+    EXPECT_EQ(change.terms[2], (Reals{9, 9, 0}));
+    EXPECT_EQ(change.factors[0], (Reals{1, 1, 1}));
 }
 
 } // namespace

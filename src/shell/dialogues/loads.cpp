@@ -5,6 +5,7 @@
 #include "shell/dialogues/questions.h"
 
 #include <array>
+#include <vector>
 
 namespace quav {
 
@@ -29,14 +30,6 @@ void create_automatically() {
         run_action("QUAV+CREA+CML", {{"METHOD", "SINGLE"}, {"CMANAM", last.assembly}});
 }
 
-/// The load components of a kind of capacity model, with a value for each part of the load.
-struct Components {
-    std::array<Text<8>, most_components> names;
-    std::array<float, most_components> static_values{};
-    std::array<float, most_components> real_values{};
-    std::array<float, most_components> imaginary_values{};
-};
-
 void type_loads(TextIn mode) {
     static const Text<16> words[] = {"CURRENT", "ALL"};
     Text<16> model;
@@ -49,23 +42,26 @@ void type_loads(TextIn mode) {
     run_action("QUAV+READ+CML", {{"RMODE", mode}, of_model, of_case});
     int kind = 0;
     if (!take_answer("CMLCPX", kind)) return; // the action has said why
-    Components load;
-    const int count = take_answers("CMLCMP", load.names);
-    take_answers("CMLSVA", load.static_values);
-    take_answers("CMLRVA", load.real_values);
-    take_answers("CMLIVA", load.imaginary_values);
-    EDTCML(mode, kind, count, load.names, load.static_values, load.real_values, load.imaginary_values);
+    std::vector<Text<8>> names(most_components);
+    names.resize(static_cast<std::size_t>(take_answers("CMLCMP", names)));
+    std::array<std::vector<float>, 3> values;
+    values.fill(std::vector<float>(names.size()));
+    take_answers("CMLSVA", values[0]);
+    take_answers("CMLRVA", values[1]);
+    take_answers("CMLIVA", values[2]);
+    const auto [factors, terms] = EDTCML(mode, kind, names, {values[0], values[1], values[2]});
     if (TRMNAT()) return;
-
-    const auto n = static_cast<std::size_t>(count);
     run_action("QUAV+WRITE+CML", {{"WMODE", mode},
                                   of_model,
                                   of_case,
                                   {"CMLCPX", kind},
-                                  {"CMLCMP", std::span<const Text<8>>(load.names).first(n)},
-                                  {"CMLSVA", std::span<const float>(load.static_values).first(n)},
-                                  {"CMLRVA", std::span<const float>(load.real_values).first(n)},
-                                  {"CMLIVA", std::span<const float>(load.imaginary_values).first(n)}});
+                                  {"CMLCMP", names},
+                                  {"CMLSVA", terms[0]},
+                                  {"CMLRVA", terms[1]},
+                                  {"CMLIVA", terms[2]},
+                                  {"CMLSFA", factors[0]},
+                                  {"CMLRFA", factors[1]},
+                                  {"CMLIFA", factors[2]}});
 }
 
 } // namespace
