@@ -136,9 +136,12 @@ void read_order(Directory& directory, const FieldDescriptor& field, bool reverse
 /// Makes or deletes blocks so that the tree fits the number of records.
 void fit_blocks(Directory& directory, const FieldDescriptor& field, bool reverse, Order& order, int records,
                 int& ISTAT) {
+    ISTAT = 0;
+    const auto lowest = static_cast<std::size_t>((std::int64_t{records} + field.key_block - 1) / field.key_block);
+    if (lowest > 0 && !order.blocks.empty() && order.blocks.front().size() == lowest)
+        return; // nor do those above change
     const std::vector<std::size_t> levels = blocks_needed(records, field.key_block);
     const std::size_t before = order.blocks.size();
-    ISTAT = 0;
     if (before < levels.size()) order.blocks.resize(levels.size());
     for (std::size_t level = 0; level < order.blocks.size(); ++level) {
         std::vector<int>& blocks = order.blocks[level];
@@ -146,7 +149,7 @@ void fit_blocks(Directory& directory, const FieldDescriptor& field, bool reverse
         for (; blocks.size() > needed; blocks.pop_back()) delete_block(directory, field.key_table, blocks.back());
         while (blocks.size() < needed) {
             int address = -1;
-            new_block(directory, field.key_table, header_words + field.key_block + 1, address, ISTAT);
+            new_block(directory, field.key_table, std::int64_t{field.key_block} + header_words + 1, address, ISTAT);
             if (ISTAT != 0) return;
             blocks.push_back(address);
         }
@@ -339,8 +342,9 @@ KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const
 int record_at_position(Directory& directory, int IDFLD, bool reverse, int position) {
     if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-98, "DSADIX", {IDFLD});
     const Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
-    if (position > order.sorted.size()) return order.newest;
-    return order.sorted.address_at(position - 1);
+    const int address = position > order.sorted.size() ? order.newest : order.sorted.address_at(position - 1);
+    order.key_of(address); // stops when the file named a record that is none
+    return address;
 }
 
 void stop_order(Directory& directory, int IDFLD, bool reverse) {

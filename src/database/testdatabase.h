@@ -12,7 +12,9 @@
 #include "services/system/units.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <cstdlib>
 #include <string>
 #include <tuple>
 #include <utility>
@@ -74,7 +76,11 @@ public:
     template <typename Action>
     std::string stop_message(Action action) {
         told();
-        EXPECT_EXIT(action(), ::testing::ExitedWithCode(1), "");
+        const auto run = [&] {
+            on_exit([](int status, void*) { _exit(status); }, nullptr); // without a search for leaks, which takes long
+            action();
+        };
+        EXPECT_EXIT(run(), ::testing::ExitedWithCode(1), "");
         return told();
     }
 
