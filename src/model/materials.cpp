@@ -223,6 +223,10 @@ void CHGMTR() {
     MSGAPP(1, name);
     MSGAPP(1, "is updated.");
     MSGUSE(0);
+    if (records_in("BCM") == 0) return;
+    MSGPUT("NOTE: Capacity Models keep the former value");
+    MSGPUT("      until they are given the material again.");
+    MSGUSE(1);
 }
 
 void BCMMAT(int record, TextIn material) {

@@ -2,6 +2,7 @@
 
 #include "database/names.h"
 #include "database/records.h"
+#include "model/counts.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
@@ -54,9 +55,7 @@ void tell_selected(NamedField& mark, TextIn line) {
         selected += mark.integer(record) == 1 ? 1 : 0;
         ++total;
     }
-    MSGPUT(line);
-    MSGFIN(selected);
-    MSGFIN(total);
+    put_counts(line, {selected, total});
     MSGUSE(0);
 }
 
@@ -70,8 +69,7 @@ void tell_count(int blanks, int count, TextIn what, TextIn on_off) {
 }
 
 void tell_all(TextIn line, int count, TextIn on_off) {
-    MSGPUT(line);
-    MSGFIN(count);
+    put_counts(line, {count});
     MSGFTX(on_off);
     MSGUSE(0);
 }

@@ -99,6 +99,19 @@ TEST_F(Selections, OfResultcasesTakeNamesNumbersAndKinds) {
     }
 }
 
+TEST_F(Selections, OfLargeModelsAreCounted) {
+    int record = 0;
+    int status = 0;
+    for (int i = 0; i < 10000; ++i) {
+        DENREC(NamedField("BCM.NAME").table(), record, status);
+        NamedField("BCM.NAME").put(record, TextIn("HULLP" + std::to_string(i)));
+    }
+    SLCBCM("ALL", " ", "ON", status);
+    EXPECT_TRUE(testing::shows(database.messages(), "ALL ( 10005 ) CM(s) selected ON"));
+    SLCBCM("SINGLE", "SIDEG1", "OFF", status);
+    EXPECT_TRUE(testing::shows(database.messages(), "Currently selected : 10004 of 10005 CM(s)"));
+}
+
 TEST_F(Selections, ComeFromTheCommand) {
     const auto select = [&](std::initializer_list<std::pair<const char*, const char*>> answers) {
         int status = 0;

@@ -2,6 +2,7 @@
 
 #include "database/names.h"
 #include "database/records.h"
+#include "model/counts.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -139,8 +140,7 @@ void DELCMA(int phase, int table, int& record, int& status) {
         tell("Deleted Capacity Model Assembly : $$$$$$$$", name);
     } else if (phase == 3) {
         if (state.deleted_assemblies == 0) return;
-        MSGPUT("$$$ Capacity Model Assemblies deleted.");
-        MSGFIN(state.deleted_assemblies);
+        put_counts("$$$ Capacity Model Assemblies deleted.", {state.deleted_assemblies});
         MSGUSE(0);
     } else {
         status = -1;
