@@ -1,5 +1,6 @@
 #include "capacity/assemblies/changes.h"
 
+#include "capacity/assemblies/selection.h"
 #include "capacity/testing.h"
 #include "command/session_testing.h"
 #include "model/tables/loadkey.h"
@@ -143,6 +144,40 @@ TEST(ModelChanges, ANewSectionKeepsWhatThePlatesGave) {
     change("PMAT", "AP1.1").text("NAME", "S420");
     CHGBCM();
     EXPECT_EQ(values("BCM.MAT", "AP1.1")[0], 4.2E8F);
+}
+
+TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
+    testing::ModelDatabase database;
+    create_fields();
+    int status = 0;
+    MANMAT("CREATE", "S235", "PPLIMEL", 4, 4, std::array{2.0E11F, .3F, 2.35E8F, 1.41E8F}, status);
+    int result = -1;
+    for (const char* model : {"AS1.1", "AS2.1"}) FOCPAR("CCH", model, "LC1", 2, 2, result, status);
+
+    change("PMAT", "AP1.2").text("NAME", "S235");
+    CHGBCM();
+    const auto attached = [](const char* field, const char* model) {
+        const Reals all = values(field, model);
+        return Reals(all.begin() + 6, all.end());
+    };
+    const Reals S235 = {2.0E11F, 2.35E8F};
+    const Reals S355 = {2.1E11F, 3.55E8F};
+    EXPECT_EQ(attached("BCM.STF", "AS1.1"), S235);
+    EXPECT_EQ(attached("BCM.GIR", "AG1"), S235);
+    EXPECT_EQ(attached("BCM.STF", "AS2.1"), S355);
+    EXPECT_EQ(attached("BCM.STF", "ABS1.1"), S355);
+    EXPECT_EQ(records_in("CCH"), 1) << "only the stiffener beside the plate was checked with another material";
+    change("PMAT", "A*").text("NAME", "S355");
+    CHGBCM();
+    EXPECT_EQ(attached("BCM.STF", "AS1.1"), S355);
+
+    database.messages();
+    change("PPVALS", "AP1.2").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
+    XSPREA("RVALUE", .01F, status);
+    CHGBCM();
+    const std::string told = database.messages();
+    EXPECT_TRUE(shows(told, "another thickness now:\n                AG1\n                AS1.1\n"));
+    EXPECT_EQ(values("BCM.PAN", "AS1.1")[4], .015F) << "a parameter of its own";
 }
 
 TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {

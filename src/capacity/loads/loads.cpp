@@ -1,7 +1,7 @@
 #include "capacity/loads/loads.h"
 
-#include "capacity/assemblies/changes.h"
 #include "capacity/assemblies/deletions.h"
+#include "capacity/assemblies/selection.h"
 #include "command/alternatives.h"
 #include "command/journal.h"
 #include "command/values.h"
