@@ -5,6 +5,7 @@
 #include "services/system/lowfiles.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <utility>
 
 namespace quav {
@@ -197,7 +198,9 @@ int G1OPNF(int type, TextIn name) {
         return 99;
     }
     const TextIn file = name.trimmed();
-    return set_aside(file) == 0 ? FDOPEN(file, file.length()) : -1;
+    if (const int status = set_aside(file); status != 0) return -status;
+    const int descriptor = FDOPEN(file, file.length());
+    return descriptor >= 0 ? descriptor : -io_status(errno);
 }
 
 } // namespace quav

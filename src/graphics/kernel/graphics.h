@@ -26,8 +26,8 @@ void DEVOPT(std::span<const int> integers, int ni, std::span<const float> reals,
 /// The current device's data: integers 0 and reals 1 where it has none. Real 4 is the length of one NDC unit in
 /// metres, reals 5 and 7 are the width and height of a pixel in NDC.
 void DATDEV(std::span<int> integers, int ni, std::span<float> reals, int nr);
-/// Names or creates a device's output file: the descriptor to pass as its first open option, negative on failure. A
-/// file of that name is kept as ".bak".
+/// Names or creates a device's output file: the descriptor to pass as its first open option, or minus the I/O status
+/// of a failure. A file of that name is kept as ".bak".
 int G1OPNF(int type, TextIn name);
 /// Records the unit of the error-message file; -1 sets it back to 12.
 void SETFNU(int selector, int unit);
