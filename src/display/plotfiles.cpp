@@ -1,11 +1,15 @@
 #include "display/plotfiles.h"
 
+#include "display/devices.h"
+#include "display/hardcopy.h"
+#include "graphics/kernel/graphics.h"
 #include "reports/printer/printer.h"
 #include "reports/printer/report.h"
 #include "services/store/parameters.h"
 #include "services/system/files.h"
 #include "services/system/units.h"
 
+#include <cstdlib>
 #include <string>
 
 namespace quav {
@@ -47,13 +51,14 @@ void set_page_orientation(TextIn word) {
     PTDSIZ(print_file_device(), 0, chosen.page_width, ignored);
 }
 
+Text<40> word(TextIn key) {
+    Text<40> text;
+    int ignored = 0;
+    XSGTXT(key, text, ignored);
+    return text;
+}
+
 void set_print() {
-    const auto word = [](TextIn key) {
-        Text<40> text;
-        int ignored = 0;
-        XSGTXT(key, text, ignored);
-        return text;
-    };
     int number = 0;
     int ignored = 0;
     const Text<40> setting = word("PRTALT");
@@ -65,13 +70,37 @@ void set_print() {
         set_page_orientation(word("PRTPAG"));
 }
 
+void set_plot() {
+    int status = 0;
+    const Text<40> setting = word("PLOALT");
+    if (setting == "FORMAT") CURPLO(2, "PLOT-FORMAT", word("PLOFRM"), status);
+    if (setting == "COLOUR") CURPLO(2, "PLOT-COLOUR", word("PLOCOL"), status);
+    if (setting != "FILE") return;
+    FileName prefix;
+    FileName name;
+    XSGTXT("PLOPFX", prefix, status);
+    XSGTXT("PLONAM", name, status);
+    Text<72> old_prefix;
+    CURPLO(1, "PLOT-PREFIX", old_prefix, status);
+    CURPLO(2, "PLOT-PREFIX", prefix, status);
+    if (status != 0) return;
+    CURPLO(2, "PLOT-NAME", name, status);
+    // Half a change would lead to a file that nobody named.
+    if (status != 0) CURPLO(2, "PLOT-PREFIX", old_prefix, status);
+}
+
 } // namespace
 
 void SETPLO(TextIn what) {
     if (what == "PRINT") set_print();
+    if (what == "PLOT") set_plot();
 }
 
 void CLSPLO() {
+    int& display = picture_devices().display;
+    if (display > 0) RLSDEV(display);
+    display = -std::abs(display);
+    close_hard_copy();
     const std::string file = unit_file(print_file_unit);
     int status = 0;
     PTCLOS(false, print_file_device(), status);

@@ -24,7 +24,8 @@ struct View {
     float elevation = -24.09484F;
     std::array<float, 3> rotation = {-20, -20, 0};
     int kind = rotation_to;
-    bool reset = false; // there was a new window
+    bool reset = false;  // there was a new window
+    bool chosen = false; // by the first picture or the user
 };
 View& view();
 

@@ -1,0 +1,30 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <array>
+
+namespace quav {
+
+/// The devices that pictures go to, by their codes: the type and 100 times the variant. A negative one is chosen, but
+/// not open yet; 0 is none.
+struct PictureDevices {
+    int display = -1;
+    std::array<int, 4> borders = {60, 120, 40, 100}; // of the screen's window: left, right, bottom, top
+    int hard_copy = 0;
+    bool plotting = false; // the next picture goes to the hard copy
+    int plot_unit = 14;    // for plot files that are written record by record
+};
+PictureDevices& picture_devices();
+
+/// Chooses the display that the database names, resets the scope and tells which display and design code are in use.
+void QVCMON(int plot_unit, int& status);
+
+/// The display that the database names (mode 1), or another one for it, and its code. The code stays as it is when the
+/// program has no such display.
+/// @param status  of DEVCOD
+void CURGRA(int mode, TextByMode name, int& code, int& status);
+
+/// Action: carries out SET DISPLAY. What the user chose comes from the parameter store.
+void SETDSP();
+
+} // namespace quav

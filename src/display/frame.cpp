@@ -1,0 +1,251 @@
+#include "display/frame.h"
+
+#include "display/devices.h"
+#include "display/hardcopy.h"
+#include "display/view.h"
+#include "femodel/view.h"
+#include "graphics/kernel/graphics.h"
+#include "graphics/picwin/picwin.h"
+#include "model/tables/fields.h"
+#include "services/run/program.h"
+#include "services/system/options.h"
+#include "services/text/dates.h"
+#include "services/text/helpers.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace quav {
+
+namespace {
+
+using Box = std::array<float, 4>;
+
+constexpr int picture_with_axes = 3;
+constexpr int postscript = 90;
+constexpr int cgm = 35;
+constexpr int screen = 72;
+
+struct {
+    NamedField setting{"MAS.NAME"};
+    NamedField real{"MAS.REAL"};
+} fields;
+
+Box box;                  // of the current picture
+Box place = {0, 1, 0, 1}; // of pictures on the device that was opened last
+
+struct Vector {
+    float x, y, z;
+};
+
+float distance(const Vector& a, const Vector& b) {
+    const float dx = b.x - a.x;
+    const float dy = b.y - a.y;
+    const float dz = b.z - a.z;
+    return std::sqrt(dx * dx + dy * dy + dz * dz);
+}
+
+/// The user's point at a place in NDC, half-way into the picture.
+/// @param view_changed  since the last call
+Vector user_point(float x, float y, bool view_changed) {
+    Vector p{};
+    NDCWIN(x, y, 0.5F, p.x, p.y, p.z);
+    WINUSR(view_changed ? 1 : 0, p.x, p.y, p.z, p.x, p.y, p.z);
+    return p;
+}
+
+void line_to(const Vector& p, int code) {
+    LINE3(p.x, p.y, p.z, code);
+}
+
+bool landscape() {
+    int status = 0;
+    const auto wanted = option_text("PLOT-ORIENTATION", status);
+    return !wanted || StrEqualNoCase(*wanted, "LANDSCAPE");
+}
+
+void set_option(int number, int value) {
+    DEVOPT(std::array{value}, -number, {}, 0, {}, 0);
+}
+
+void open_hard_copy(int code) {
+    if (code == postscript) {
+        set_option(3, 1); // colours
+        set_option(4, landscape() ? 0 : 1);
+        set_option(5, 270);
+        set_option(6, 185);
+    }
+    if (code % 100 == cgm) {
+        set_option(6, 19);
+        set_option(7, 27);
+        set_option(8, 1);
+    }
+    place = {0, 1, 0, 1};
+    NITDEV(code);
+}
+
+void open_display(int code, const std::array<int, 4>& borders) {
+    place = {0.25F, 1.25F, 0, 1};
+    if (code == screen) {
+        const auto [left, right, bottom, top] = borders;
+        NITOPT(std::array{0, 0, left, right, bottom, top, 0, 0, 0, 15}, 10);
+        const Text<9> title[] = {program.name};
+        DEVOPT({}, 0, {}, 0, title, -1);
+        DEVOPT({}, 0, {}, 0, title, -2);
+        place = {0, 1, 0, 1};
+    }
+    NITDEV(code);
+    set_first_view();
+}
+
+/// Opens the device that the picture goes to, or clears it.
+void choose_device() {
+    PictureDevices& devices = picture_devices();
+    if (devices.plotting) OPNPLO(1);
+    int& device = devices.plotting ? devices.hard_copy : devices.display;
+    bool in_window = false;
+    if (device < 0) {
+        device = -device;
+        devices.plotting ? open_hard_copy(device) : open_display(device, devices.borders);
+        return;
+    }
+    if (!devices.plotting) PGSWAP("SWAP-TO-GRAPH", in_window);
+    if (in_window) {
+        PGSWAP("ROTATE-GRAPH", in_window);
+        PGSWAP("CLEAR-GRAPH", in_window);
+    } else {
+        SELDEV(device);
+        CLRDEV(device, 0);
+    }
+}
+
+/// The square on the device that shows the window.
+Box viewport() {
+    constexpr float side = 0.94F;
+    const PictureDevices& devices = picture_devices();
+    if (!devices.plotting) return place;
+    if (devices.hard_copy == postscript) {
+        if (landscape()) return {0.13F, 1.07F, 0.01F, 0.95F};
+        constexpr float left = 0.04000002F;
+        return {left, left + side, 0.11F, 1.05F};
+    }
+    std::array<float, 4> data{};
+    DATDEV({}, 0, data, 4);
+    constexpr float paper_side = 0.1947F; // metres
+    float scale = paper_side / data[3];
+    if (devices.hard_copy % 100 == cgm) scale = std::min(1.0F, scale);
+    Box scaled = place;
+    for (float& limit : scaled) limit *= scale;
+    return scaled;
+}
+
+/// How much larger than usual the user wants the texts.
+float font_factor() {
+    const int record = fields.setting.find("REL-FONT-SIZE");
+    const float factor = record == -1 ? 1 : fields.real.real(record);
+    return factor < 0 ? 1 : std::clamp(factor, 0.1F, 10.0F);
+}
+
+void draw_frame(float width, float height) {
+    const float dx = 0.003F * width;
+    const float dy = 0.003F * height;
+    const auto [x0, x1, y0, y1] = box;
+    const Vector first = user_point(x0 + dx, y0 + dy, true);
+    line_to(first, 0);
+    line_to(user_point(x1 - dx, y0 + dy, false), 1);
+    line_to(user_point(x1 - dx, y1 - dy, false), 1);
+    line_to(user_point(x0 + dx, y1 - dy, false), 1);
+    line_to(first, 1);
+}
+
+void draw_axes(float x, float y, float length) {
+    const Vector origin = user_point(x, y, false);
+    const float l = distance(origin, user_point(x + length, y, false));
+    const auto draw = [&](const Vector& end, const char* name) {
+        line_to(origin, 0);
+        line_to(end, 1);
+        PLTTXT(name);
+    };
+    draw({origin.x + l, origin.y, origin.z}, "X");
+    draw({origin.x, origin.y + l, origin.z}, "Y");
+    draw({origin.x, origin.y, origin.z + l}, "Z");
+}
+
+std::string title() {
+    Text<20> date;
+    DATTXT(date);
+    return "MIRTO " + std::string(program.name) + " " + std::string(program.version) + " " + date.str();
+}
+
+void draw_frame_segment(int kind) {
+    const auto [x0, x1, y0, y1] = box;
+    const float width = x1 - x0;
+    const float height = y1 - y0;
+    BGNPIC(1);
+    draw_frame(width, height);
+
+    // The frame has room for 40 lines of 80 characters.
+    BGNTRN();
+    IDEN();
+    const Vector corner = user_point(x1, y0, true);
+    const float advance = 0.8F * distance(user_point(x0, y0, false), corner) / 80;
+    const float pitch = 0.8F * distance(corner, user_point(x1, y1, false)) / 40;
+    ENDTRN();
+    CSIZES(advance, pitch);
+
+    line_to(user_point(x0 + 0.01F * width, y1 - 0.02F * height, true), 0);
+    PLTTXT(title());
+    if (kind == picture_with_axes) draw_axes(x0 + 0.05F * width, y0 + 0.05F * height, 0.03F * width);
+    const float factor = font_factor();
+    CSIZES(advance * factor, pitch * factor);
+    ENDPIC();
+}
+
+} // namespace
+
+std::array<float, 4>& picture_box() {
+    return box;
+}
+
+void NEWPIC(int kind) {
+    choose_device();
+    look_at_window();
+    const std::array<float, 6>& window = display_window().box;
+    if (window[1] > window[0]) {
+        WINDW3(window);
+        box = viewport();
+        VPORT(box);
+    }
+    draw_frame_segment(kind);
+}
+
+void PLTTXT(TextIn text) {
+    std::array<float, 16> now{};
+    SAVTRN(now);
+    const float x = now[12];
+    const float y = now[13];
+    const float z = now[14];
+    BGNTRN();
+    IDEN();
+    XLAT3(x, y, z);
+    CHARC(text);
+    XLAT3(-x, -y, -z);
+    ENDTRN();
+}
+
+float text_width(TextIn text) {
+    float width = 0;
+    int lines = 0;
+    DATCXC(text, width, lines);
+    return width / (display_window().box[1] - display_window().box[0]);
+}
+
+void MOVPIC(int mode, float x, float y, int code) {
+    if (mode == 2) {
+        x = box[0] + (box[1] - box[0]) * x;
+        y = box[2] + (box[3] - box[2]) * y;
+    }
+    line_to(user_point(x, y, true), code);
+}
+
+} // namespace quav

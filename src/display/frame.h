@@ -1,0 +1,24 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <array>
+
+namespace quav {
+
+/// The place of the picture in NDC: x min, x max, y min, y max.
+std::array<float, 4>& picture_box();
+
+/// Begins a picture on the display or, for PLOT, on the hard copy: a clean page, the view of the model, and a segment
+/// with frame, title and, with kind 3, the model's axes. The caller draws its own segment behind it.
+void NEWPIC(int kind);
+
+/// Writes a text at the current point, upright and in its own size however the model is turned. "*N" begins a line.
+void PLTTXT(TextIn text);
+
+/// The part of the picture's width that a text takes, all its lines considered.
+float text_width(TextIn text);
+
+/// Moves (code 0) or draws to a point given in NDC (mode 1) or in parts of the picture's width and height (mode 2).
+void MOVPIC(int mode, float x, float y, int code);
+
+} // namespace quav

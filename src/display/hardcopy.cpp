@@ -1,0 +1,205 @@
+#include "display/hardcopy.h"
+
+#include "display/devices.h"
+#include "graphics/drivers/devicenames.h"
+#include "graphics/kernel/graphics.h"
+#include "model/tables/fields.h"
+#include "platform/filenames.h"
+#include "services/output/messages.h"
+#include "services/system/files.h"
+#include "services/system/lowfiles.h"
+#include "services/system/units.h"
+
+#include <array>
+#include <string>
+
+namespace quav {
+
+namespace {
+
+struct {
+    NamedField name{"MAS.NAME"};
+    NamedField text{"MAS.CHARACTER"};
+} fields;
+
+constexpr int room_in_database = 72;
+
+struct {
+    std::string file; // empty when the device needs none
+    bool by_records = false;
+    int number = 0; // its unit when it is written by records, else its descriptor
+} plot;
+bool failed = false;
+
+/// How a device wants its file; a variant of 0 stands for all.
+struct FileKind {
+    int type;
+    int variant;
+    const char* suffix;
+    const char* form; // of files written by records or lines, else none
+};
+constexpr FileKind file_kinds[] = {
+    {13, 0, ".PLO", "UNFORMATTED"}, {90, 0, ".PS", nullptr},   {93, 0, ".HPG2", nullptr},
+    {9, 0, ".HP74", nullptr},       {80, 0, ".HP70", nullptr}, {87, 0, ".LN03", nullptr},
+    {35, 2, ".CGMC", nullptr},      {35, 3, ".CGM", nullptr},  {35, 4, ".CGMT", "FORMATTED"},
+};
+constexpr int windows_printer = 6;
+constexpr int postscript = 90;
+constexpr int cgm = 35;
+
+struct FormatSuffix {
+    const char* format;
+    const char* suffix;
+};
+constexpr FormatSuffix format_suffixes[] = {
+    {"MIRTO-NEUTRAL", ".PLO"}, {"POSTSCRIPT", ".PS"},  {"HPGL-7550", ".HP70"}, {"HPGL-7470", ".HP74"},
+    {"HPGL-2", ".HPG2"},       {"LN03-PLUS", ".LN03"}, {"CGM-BINARY", ".CGM"},
+};
+
+Text<72> setting(TextIn key) {
+    Text<72> value;
+    int ignored = 0;
+    CURPLO(1, key, value, ignored);
+    return value;
+}
+
+/// Stores a setting that follows from others.
+void note(TextIn key, TextIn value) {
+    if (const int record = fields.name.find(key); record != -1) fields.text.put(record, value);
+}
+
+/// Opens the file of a device and tells the device about it. The result is an I/O status.
+int open_file(int code) {
+    constexpr int no_such_kind = -3;
+    const int type = code % 100;
+    const int variant = std::max(code / 100, 2);
+    plot = {};
+    if (type == windows_printer) return 0;
+    const auto kind = std::find_if(std::begin(file_kinds), std::end(file_kinds), [&](const FileKind& k) {
+        return k.type == type && (k.variant == 0 || k.variant == variant);
+    });
+    if (kind == std::end(file_kinds)) return no_such_kind;
+    plot.file = real_name(file_name(setting("PLOT-PREFIX"), setting("PLOT-NAME"), kind->suffix));
+    plot.by_records = kind->form != nullptr;
+    int status = 0;
+    if (plot.by_records) {
+        plot.number = picture_devices().plot_unit;
+        FILOPN(plot.number, " ", plot.file, " ", "NEW", kind->form, status);
+    } else {
+        plot.number = G1OPNF(type, plot.file);
+        status = std::max(-plot.number, 0);
+    }
+    if (status == 0) NITOPT(std::array{plot.number, type == cgm ? 1 : 0, type == cgm ? variant : 0}, 3);
+    return status;
+}
+
+/// Opens the hard copy that the settings ask for; false, with a message, when there can be none.
+bool open_hard_copy() {
+    failed = true; // until all is well
+    const Text<72> format = setting("PLOT-FORMAT");
+    int code = 0;
+    int status = 0;
+    DEVCOD(1, format, code, status);
+    if (status != 0) {
+        MSGPUT("Plot format $$$$$$$$$$$$$$$ is not available, use SET PLOT FORMAT.");
+        MSGFTX(format);
+        MSGUSE(2);
+        return false;
+    }
+    close_hard_copy();
+    status = open_file(code);
+    if (status != 0) MSGOPR(status);
+    MSGPUT(status != 0               ? "Could not open $$$$$$$$$$$$$$$ plotfile:"
+           : code == windows_printer ? "Connecting $$$$$$$$$$$$$$$ for plot"
+                                     : "Opened new $$$$$$$$$$$$$$$ plotfile:");
+    MSGFTX(format);
+    if (!plot.file.empty()) MSGPUT(plot.file);
+    MSGUSE(status != 0 ? 2 : 0);
+    if (status != 0) return false;
+    failed = false;
+    note("PLOT-STATUS", "OLD");
+    picture_devices().hard_copy = -code;
+    return true;
+}
+
+bool incomplete() {
+    if (plot.file.empty()) return false;
+    return plot.by_records ? write_failure(plot.number) != 0 : write_failed(plot.number);
+}
+
+} // namespace
+
+void CURPLO(int mode, TextIn key, TextByMode value, int& status) {
+    status = 0;
+    const int record = fields.name.find(key);
+    if (record == -1) {
+        MSGPUT("Error from CURPLO: Unknown PLOT option:");
+        MSGPUT(key);
+        MSGUSE(2);
+        status = -2;
+        return;
+    }
+    const Text<72> held = fields.text.text<72>(record);
+    if (mode == 1) {
+        if (TextIn(held.trimmed()).length() > value.out().length()) status = -1;
+        value.set(held);
+        return;
+    }
+    TextIn wanted = value.get().trimmed();
+    if (wanted.length() > room_in_database) {
+        MSGPUT("Longer than the 72 characters that the database can keep:");
+        MSGPUT(wanted);
+        MSGUSE(2);
+        status = -1;
+        return;
+    }
+    if (key == "PLOT-COLOUR") wanted = wanted == "OFF" ? "OFF" : "ON";
+    fields.text.put(record, wanted);
+    if (key != "PLOT-STATUS" && held != wanted) note("PLOT-STATUS", "NEW");
+    if (key != "PLOT-FORMAT") return;
+    const auto known = std::find_if(std::begin(format_suffixes), std::end(format_suffixes),
+                                    [&](const FormatSuffix& f) { return wanted == f.format; });
+    note("PLOT-SUFFIX", known == std::end(format_suffixes) ? ".DAT" : known->suffix);
+}
+
+void OPNPLO(int mode) {
+    PictureDevices& devices = picture_devices();
+    devices.plotting = mode == 1 && ((devices.hard_copy != 0 && setting("PLOT-STATUS") != "NEW") || open_hard_copy());
+}
+
+void end_plot() {
+    PictureDevices& devices = picture_devices();
+    if (devices.hard_copy != 0 && incomplete()) close_hard_copy(); // what follows would not be found in it
+    OPNPLO(0);
+    if (devices.display > 0) SELDEV(devices.display);
+}
+
+void close_hard_copy() {
+    int& device = picture_devices().hard_copy;
+    if (device == 0) return;
+    if (device > 0) RLSDEV(device);
+    device = 0;
+    note("PLOT-STATUS", "NEW");
+    if (plot.file.empty()) return;
+    int status = 0;
+    if (plot.by_records)
+        FILCLS(plot.number, status);
+    else
+        status = FDCLOS(plot.number);
+    if (status == 0) return;
+    failed = true;
+    MSGPUT("The plot file is not complete:");
+    MSGAPP(1, plot.file);
+    MSGUSE(2);
+}
+
+bool plot_failed() {
+    return failed;
+}
+
+bool monochrome_picture() {
+    const PictureDevices& devices = picture_devices();
+    return devices.plotting && std::abs(devices.hard_copy) == postscript && setting("PLOT-COLOUR") == "OFF";
+}
+
+} // namespace quav

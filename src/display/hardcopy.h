@@ -1,0 +1,30 @@
+#pragma once
+#include "services/text/text.h"
+
+// The hard copy: a plot file, or later a printer. It stays open from one PLOT to the next until a setting changes.
+
+namespace quav {
+
+/// Gets (mode 1) or puts a plot setting of the database: "PLOT-FORMAT", "PLOT-PREFIX", "PLOT-NAME", "PLOT-COLOUR" and
+/// "PLOT-STATUS", which is "NEW" when the next PLOT must begin a file.
+/// @param status  -1: the value is too long for the caller's text or for the database, which then keeps its own; -2: no
+///                such setting
+void CURPLO(int mode, TextIn key, TextByMode value, int& status);
+
+/// The next pictures go to the hard copy (1), whose file is opened if need be, or to the display (0). When there can be
+/// no hard copy, the user is told and they go to the display.
+void OPNPLO(int mode);
+
+/// Pictures go to the display again, and the user learns if the plot file is not complete.
+void end_plot();
+
+/// Completes and closes the hard copy, if there is one.
+void close_hard_copy();
+
+/// Whether a picture was lost: the last plot file could not be opened or is not complete.
+bool plot_failed();
+
+/// Whether the picture being drawn must do without colours.
+bool monochrome_picture();
+
+} // namespace quav

@@ -1,0 +1,135 @@
+#include "display/hardcopy.h"
+
+#include "display/display_testing.h"
+#include "display/plotfiles.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+
+using namespace quav;
+using Given = quav::testing::Arguments;
+using quav::testing::content;
+using quav::testing::Recorder;
+
+namespace {
+
+class Plots : public ::testing::Test {
+protected:
+    void display() {
+        Given().text("BCMNAM", "ALL");
+        DSPMAI(Picture::capacity_models);
+    }
+    std::string plot() {
+        plot_last_picture();
+        return panel.database.messages();
+    }
+    static void set(const char* setting, const char* key, const char* value) {
+        Given().text("PLOALT", setting).text(key, value);
+        SETPLO("PLOT");
+    }
+    static int pages(const char* file) {
+        const std::string text = content(file);
+        const std::size_t end = text.rfind("%%Pages: ");
+        return end == std::string::npos ? 0 : std::stoi(text.substr(end + 9));
+    }
+    quav::testing::DisplayedPanel panel;
+};
+
+} // namespace
+
+TEST_F(Plots, FollowEachOtherInAFileUntilASettingChanges) {
+    display();
+    DSPFLG(0);
+    EXPECT_EQ(plot(), "     * Please use the DISPLAY command first.\n");
+    EXPECT_FALSE(std::filesystem::exists("QUAVERTON.PS"));
+    DSPFLG(1);
+    // The last run was killed with an open plot file.
+    int status = 0;
+    CURPLO(2, "PLOT-STATUS", "OLD", status);
+    EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       QUAVERTON.PS\n");
+    display();
+    EXPECT_EQ(plot(), "");
+    set("COLOUR", "PLOCOL", "OFF");
+    set("FILE", "PLONAM", "DECK");
+    EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       DECK.PS\n");
+    set("COLOUR", "PLOCOL", "OFF");
+    set("FORMAT", "PLOFRM", "POSTSCRIPT");
+    EXPECT_EQ(plot(), "");
+    EXPECT_EQ(pages("QUAVERTON.PS"), 2);
+    CLSPLO();
+    EXPECT_EQ(pages("DECK.PS"), 2);
+    EXPECT_NE(content("QUAVERTON.PS").find(" RGB\n"), std::string::npos);
+    EXPECT_EQ(content("DECK.PS").find("1 0 RGB"), std::string::npos);
+}
+
+TEST_F(Plots, ThatFailAreToldByTheirFile) {
+    display();
+    Given().text("PLOALT", "FILE").text("PLOPFX", "nowhere/").text("PLONAM", "DECK");
+    SETPLO("PLOT");
+    EXPECT_EQ(plot(), "    **    602:FILE NOT FOUND\n"
+                      "       Could not open POSTSCRIPT      plotfile:\n       nowhere/DECK.PS\n");
+    EXPECT_TRUE(plot_failed());
+    std::filesystem::create_symlink("/dev/full", "FULL.PS");
+    set("FILE", "PLONAM", "FULL");
+    ::testing::internal::CaptureStdout();
+    EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       FULL.PS\n"
+                      "    ** The plot file is not complete: FULL.PS\n");
+    ::testing::internal::GetCapturedStdout(); // the graphics kernel tells its part
+    EXPECT_TRUE(plot_failed());
+    const std::string long_name(73, 'X');
+    Given().text("PLOALT", "FILE").text("PLOPFX", "out/").text("PLONAM", long_name);
+    SETPLO("PLOT");
+    EXPECT_EQ(panel.database.messages(),
+              "    ** Longer than the 72 characters that the database can keep:\n       " + long_name + "\n");
+    set("FILE", "PLONAM", "GOOD");
+    EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       GOOD.PS\n");
+    EXPECT_FALSE(plot_failed());
+    set("FORMAT", "PLOFRM", "HPGL-2");
+    EXPECT_EQ(plot(), "    ** Plot format HPGL-2          is not available, use SET PLOT FORMAT.\n");
+}
+
+TEST_F(Plots, OfOtherFormatsGetFilesOfTheirKind) {
+    const auto before = drivers();
+    const auto recorder = std::find_if(before.begin(), before.end(), [](auto& d) { return d.type == Recorder::type; });
+    for (const int type : {13, 35, 6}) drivers().push_back({type, recorder->open});
+    Recorder::data_reals = {1, 1, 1, 0.2F}; // metres to the NDC unit
+    const struct {
+        const char* format;
+        const char* message;
+        int variant;
+        std::array<int, 2> options; // after the file's number
+        const char* viewport;
+    } formats[] = {{"MIRTO-NEUTRAL",
+                    "       Opened new MIRTO-NEUTRAL   plotfile:\n       QUAVERTON.PLO\n",
+                    0,
+                    {0, 0},
+                    "viewport 0.9735 0.48675 0.9735 0.48675 1 0.5"},
+                   {"CGM-BINARY",
+                    "       Opened new CGM-BINARY      plotfile:\n       QUAVERTON.CGM\n",
+                    3,
+                    {1, 3},
+                    "viewport 0.9735 0.48675 0.9735 0.48675 1 0.5"},
+                   {"WINDOWS-PRINTER",
+                    "       Connecting WINDOWS-PRINTER for plot\n",
+                    0,
+                    {0, 0},
+                    "viewport 0.9735 0.48675 0.9735 0.48675 1 0.5"}};
+    display();
+    for (const auto& expected : formats) {
+        SCOPED_TRACE(expected.format);
+        set("FORMAT", "PLOFRM", expected.format);
+        Recorder::take();
+        EXPECT_EQ(plot(), expected.message);
+        const OpenOptions& options = Recorder::opened_with;
+        EXPECT_EQ(options.variant, expected.variant);
+        EXPECT_EQ((std::array{options.integers[1], options.integers[2]}), expected.options);
+        const auto told = Recorder::take();
+        EXPECT_NE(std::find(told.begin(), told.end(), expected.viewport), told.end());
+        set("COLOUR", "PLOCOL", expected.variant == 3 ? "ON" : "OFF"); // the next one begins a file
+    }
+    close_hard_copy();
+    Recorder::data_reals.clear();
+    drivers() = before;
+}

@@ -1,0 +1,129 @@
+#include "display/models.h"
+
+#include "display/frame.h"
+#include "display/hardcopy.h"
+#include "display/polygons.h"
+#include "femodel/displaywindow.h"
+#include "femodel/view.h"
+#include "graphics/kernel/graphics.h"
+#include "model/tables/fields.h"
+#include "services/math/geometry.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string>
+
+namespace quav {
+
+namespace {
+
+struct {
+    NamedField name{"BCM.NAME"};
+    NamedField selected{"BCM.TAG"};
+    NamedField type{"BCM.TYP"};
+    NamedField corners{"BCM.XYZ"};
+} fields;
+
+/// How a type of models is drawn.
+struct Style {
+    const char* type;
+    bool area; // else a line from corner 1 to 2
+    int colour;
+    int line_code;
+};
+constexpr Style styles[] = {
+    {"PLT", true, 3, 0}, {"STF", false, 5, 4}, {"GIR", false, 2, 1}, {"USP", true, 7, 0}, {"OSP", true, 7, 0},
+};
+
+bool monochrome = false; // the current picture
+
+using Corners = std::array<float, 12>;
+
+struct Place {
+    float x, y, z;
+};
+
+/// Beside the middle of a plate, clear of the names of the stiffeners at its edges.
+Place plate_name(const Corners& c) {
+    const auto at = [&](std::size_t axis, float shift) {
+        const std::array v = {c[axis], c[axis + 3], c[axis + 6], c[axis + 9]};
+        const auto [low, high] = std::minmax_element(v.begin(), v.end());
+        return (v[0] + v[1] + v[2] + v[3]) / 4 + shift * (*high - *low);
+    };
+    return {at(0, -0.15F), at(1, 0.05F), at(2, 0)};
+}
+
+Place line_name(const Corners& c, bool girder) {
+    return {c[0] + 0.45F * (c[3] - c[0]) + (girder ? 0.02F : 0), c[1] + 0.475F * (c[4] - c[1]),
+            c[2] + 0.5F * (c[5] - c[2])};
+}
+
+/// Moves to the place of a name, or so far to its left that the picture's edge does not cut the name.
+void move_to_name(Place p, float width) {
+    const std::array<float, 6>& window = display_window().box;
+    const float last = window[1] - (width + 0.01F) * (window[1] - window[0]);
+    Place shown{};
+    USRWIN(p.x, p.y, p.z, shown.x, shown.y, shown.z);
+    if (shown.x > last && shown.x < window[1]) WINUSR(1, last, shown.y, shown.z, p.x, p.y, p.z);
+    LINE3(p.x, p.y, p.z, 0);
+}
+
+void draw(int record, TextIn value) {
+    if (fields.selected.integer(record) != 1) return;
+    const Text<3> type = fields.type.text<3>(record);
+    const auto style =
+        std::find_if(std::begin(styles), std::end(styles), [&](const Style& s) { return type == s.type; });
+    if (style == std::end(styles)) return;
+    const std::vector<float> held = fields.corners.reals(record);
+    Corners c{};
+    std::copy_n(held.begin(), std::min(held.size(), c.size()), c.begin());
+    if (!std::all_of(c.begin(), c.end(), [](float x) { return std::isfinite(x); })) return;
+
+    const int colour = monochrome ? 1 : style->colour;
+    Place name{c[6], c[7], c[8]};
+    if (style->area) {
+        if (type == "PLT") {
+            PLYSHR(c, 4, 0.9F);
+            name = plate_name(c);
+        }
+        PLTPOL(4, std::array{1, 2, 3, 4}, std::array{colour, colour, colour, colour}, c, 0, 1);
+    } else {
+        COTIND(colour);
+        LINE3(c[0], c[1], c[2], 0);
+        LINE3(c[3], c[4], c[5], style->line_code);
+        name = line_name(c, type == "GIR");
+    }
+    const Text<16> text = fields.name.text<16>(record);
+    const float width = std::max(text_width(text.trimmed()), text_width(value.trimmed()));
+    move_to_name(name, width);
+    PLTTXT(value.length() == 0 ? std::string(text.view())
+                               : std::string(text.view()) + "*N" + std::string(value.view()));
+}
+
+} // namespace
+
+void PLOBCM(int mode, int record, TextIn value, int& status) {
+    status = 0;
+    switch (mode) {
+    case begin_picture:
+        // Without elements there is no window of a mesh to begin with.
+        if (records_in("ELE") == 0) CALWIN(window_of_models, 0);
+        NEWPIC(3);
+        monochrome = monochrome_picture();
+        BGNPIC(1);
+        HIDBEG();
+        break;
+    case draw_model:
+        draw(record, value);
+        break;
+    case end_picture:
+        HIDDRW();
+        ENDPIC();
+        break;
+    default:
+        status = -1;
+    }
+}
+
+} // namespace quav

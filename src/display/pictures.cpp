@@ -1,0 +1,107 @@
+#include "display/pictures.h"
+
+#include "database/names.h"
+#include "database/records.h"
+#include "display/devices.h"
+#include "display/frame.h"
+#include "display/hardcopy.h"
+#include "display/models.h"
+#include "display/results.h"
+#include "femodel/displaywindow.h"
+#include "graphics/kernel/graphics.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+namespace quav {
+
+namespace {
+
+/// The last picture, and what each kind showed last.
+struct {
+    bool drawn = false; // pictures are, when asked for
+    Picture picture = Picture::none;
+    Text<16> model;
+    Text<8> resultcase;
+    Text<10> parameter;
+} last;
+
+constexpr const char* nothing_displayed = "Please use the DISPLAY command first.";
+constexpr int any_scope = 0;
+
+void tell(TextIn text) {
+    MSGPUT(text);
+    MSGUSE(1);
+}
+
+template <std::size_t N>
+bool get(TextIn key, Text<N>& value) {
+    int status = 0;
+    XSGTXT(key, value, status);
+    return status == 0;
+}
+
+void draw_capacity_models() {
+    Text<16> model;
+    if (get("BCMNAM", model)) last.model = model;
+    int table = 0;
+    int index = 1;
+    int record = -1;
+    int status = 0;
+    const bool all = last.model == "ALL";
+    if (!all) {
+        DENXTK("BCM.NAME", last.model, table, index, record);
+        if (record == -1) return tell("No such Capacity Model");
+    }
+    PLOBCM(begin_picture, -1, {}, status);
+    if (all) {
+        table = NamedField("BCM.NAME").table();
+        for (DSADAD(table, next_record, record); record != -1; DSADAD(table, next_record, record))
+            PLOBCM(draw_model, record, {}, status);
+    } else {
+        PLOBCM(draw_model, record, {}, status);
+    }
+    PLOBCM(end_picture, -1, {}, status);
+    CALWIN(window_of_models, any_scope);
+}
+
+void draw_check_results() {
+    Text<8> resultcase;
+    Text<10> parameter;
+    if (get("RESNAM", resultcase) && get("PARNAM", parameter)) {
+        last.resultcase = resultcase;
+        last.parameter = parameter;
+    }
+    Text<3> code;
+    int status = 0;
+    CURCOD(1, code, status);
+    PLOCCR(code, last.resultcase, last.parameter, status);
+    CALWIN(window_of_models, any_scope);
+}
+
+} // namespace
+
+void DSPMAI(Picture picture) {
+    if (picture != Picture::none) last.picture = picture;
+    if (last.picture == Picture::none) return tell(nothing_displayed);
+    if (!last.drawn) return;
+    if (last.picture == Picture::capacity_models) draw_capacity_models();
+    if (last.picture == Picture::check_results) draw_check_results();
+}
+
+void plot_last_picture() {
+    if (last.picture == Picture::none || !last.drawn) return tell(nothing_displayed);
+    const std::array<float, 4> on_display = picture_box();
+    picture_devices().plotting = true;
+    DSPMAI(Picture::none);
+    end_plot();
+    // Who points at the display means its picture.
+    if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
+}
+
+void DSPFLG(int on) {
+    last.drawn = on == 1;
+}
+
+} // namespace quav

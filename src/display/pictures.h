@@ -1,0 +1,21 @@
+#pragma once
+#include "services/text/text.h"
+
+// Pictures of the model. One picture is a frame segment, then one segment with what is shown; both are drawn on the
+// display, and PLOT draws the last one again on the hard copy.
+
+namespace quav {
+
+enum class Picture { none, capacity_models, check_results };
+
+/// Action: draws a picture; `none` repeats the last one. What it shows comes from the parameter store, and from the
+/// last picture where the store has nothing.
+void DSPMAI(Picture kind);
+
+/// Action: repeats the last picture on the hard copy.
+void plot_last_picture();
+
+/// Action: pictures are drawn (1) or not (0).
+void DSPFLG(int on);
+
+} // namespace quav

@@ -1,0 +1,77 @@
+#include "display/results.h"
+
+#include "display/display_testing.h"
+#include "model/tables/loadkey.h"
+
+#include <gtest/gtest.h>
+
+using namespace quav;
+using quav::testing::DisplayedPanel;
+using Lines = std::vector<std::string>;
+
+namespace {
+
+class ResultPicture : public ::testing::Test {
+protected:
+    ResultPicture() {
+        for (const char* name : {"LC2", "LC1", "LC3"}) {
+            int record = -1;
+            int status = 0;
+            DEFOCR("RES.NAME", name, record, status);
+            NamedField("RES.TAG").put(record, 1);
+        }
+    }
+    /// Stores the largest usage factor that a plate check has found.
+    static void store(const char* model, const char* resultcase, float largest) {
+        int record = -1;
+        int status = 0;
+        FOCPAR("CCH", model, resultcase, 100, 3, record, status);
+        NamedField("CCH.CCT").put(record, "HKVPLT");
+        std::vector<float> values(100, -1);
+        for (const CheckParameter& p : check_parameters("HKVPLT"))
+            if (p.name == "UCmax") values[static_cast<std::size_t>(p.index - 1)] = largest;
+        NamedField("CCH.REA").put(record, values);
+    }
+    Lines show(TextIn resultcase, TextIn parameter = "UCMAX") {
+        Given().text("RESNAM", resultcase).text("PARNAM", parameter);
+        DSPMAI(Picture::check_results);
+        Lines lines = DisplayedPanel::texts();
+        if (lines.size() > 4) lines.erase(lines.begin(), lines.begin() + 4); // those of the frame
+        return lines;
+    }
+    using Given = quav::testing::Arguments;
+    DisplayedPanel panel;
+};
+
+} // namespace
+
+TEST_F(ResultPicture, ShowsTheWorstResultcaseOfEachModel) {
+    EXPECT_EQ(show("ALL"), Lines());
+    EXPECT_EQ(panel.database.messages(), "     * No HKV results exist, use RUN CODE-CHECK.\n");
+    store("PANELP1.1", "LC1", 0.5F);
+    store("PANELP1.1", "LC2", 0.734F);
+    store("PANELP1.1", "LC3", 0.734F);
+    store("PANELP1.2", "LC1", 1.25F);
+    store("PANELP1.2", "LC2", 0.3F);
+    store("PANELP1.3", "LC2", 0);
+    store("PANELP1.4", "LC2", 9);
+    panel.select({"PANELP1.1", "PANELP1.2", "PANELP1.3", "PANELS1.1"});
+    for (const char* worst : {"ALL", "WORST-RC"})
+        EXPECT_EQ(show(worst),
+                  (Lines{"Code Check Results", "Code Check: HKV", "Resultcase: WORST-RC", "Parameter : UCMAX",
+                         "PANELP1.1", "0.73 (LC2)", "PANELP1.2", "1.3 (LC1)", "PANELP1.3", ""}));
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0);
+    EXPECT_EQ(show("ALL")[7], "0.3 (LC2)");
+    EXPECT_EQ(show("ALL", "NOTHING").size(), 4U);
+}
+
+TEST_F(ResultPicture, ShowsOneResultcase) {
+    store("PANELP1.1", "LC1", 0.996F);
+    store("PANELP1.2", "LC1", 1.004F);
+    store("PANELP1.3", "LC2", 2);
+    const Lines lines = show("LC1");
+    EXPECT_EQ(Lines(lines.begin() + 2, lines.end()),
+              (Lines{"Resultcase: LC1", "Parameter : UCMAX", "PANELP1.1", "1.0", "PANELP1.2", "1.004"}));
+    EXPECT_EQ(show("WORST"), Lines());
+    EXPECT_EQ(panel.database.messages(), "     * No such Resultcase\n");
+}

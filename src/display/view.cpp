@@ -1,0 +1,204 @@
+#include "display/view.h"
+
+#include "command/alternatives.h"
+#include "femodel/view.h"
+#include "graphics/kernel/graphics.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace quav {
+
+namespace {
+
+using Vector = std::array<float, 3>;
+
+float real(TextIn key) {
+    float value = 0;
+    int ignored = 0;
+    XSGREA(key, value, ignored);
+    return value;
+}
+
+void move_by(const Vector& v) {
+    XLAT3(v[0], v[1], v[2]);
+}
+
+void move_back(const Vector& v) {
+    XLAT3(-v[0], -v[1], -v[2]);
+}
+
+/// What follows builds a view of its own: the whole window, not turned.
+void start_afresh() {
+    DisplayWindow& window = display_window();
+    IDEN();
+    window.centre = window.middle;
+    window.zoom = 1;
+    window.changed = false;
+    view().chosen = true;
+}
+
+void look_from_position() {
+    start_afresh();
+    SETVIE(1, 90, 0, 0); // the model's z axis points up
+    SETVIE(1, 0, view().azimuth, 0);
+    SETVIE(1, view().elevation, 0, 0);
+}
+
+void look_rotated(const Vector& angles) {
+    start_afresh();
+    SETVIE(1, angles[0], angles[1], angles[2]);
+}
+
+void look_from(float x, float y, float z) {
+    constexpr float degrees = 57.295776F;
+    View& v = view();
+    v.azimuth = 0;
+    if (x != 0 || y != 0) {
+        const float direction = std::atan2(y, x) * degrees;
+        v.azimuth = (direction < 0 ? direction + 360 : direction) + 90;
+    }
+    const float distance = std::sqrt(x * x + y * y);
+    v.elevation = z == 0 && distance == 0 ? 0 : -std::atan2(z, distance) * degrees;
+    v.rotation = {};
+    v.kind = View::from_position;
+    look_from_position();
+}
+
+/// Adds a turn to the view. VIEW FRAME later knows the first one after a viewing position.
+void turn_further(int mode, const Vector& angles, View::Kind kind) {
+    if (view().kind == View::from_position) {
+        view().rotation = angles;
+        view().kind = kind;
+    }
+    SETVIE(mode, angles[0], angles[1], angles[2]);
+}
+
+/// The user's point that the picture shows at a place in NDC, as deep as the middle of the view.
+Vector user_point(float x, float y) {
+    const Vector& c = display_window().centre;
+    Vector p{};
+    USRWIN(c[0], c[1], c[2], p[0], p[1], p[2]);
+    WINNDC(p[0], p[1], p[2], p[0], p[1], p[2]);
+    NDCWIN(x, y, p[2], p[0], p[1], p[2]);
+    WINUSR(1, p[0], p[1], p[2], p[0], p[1], p[2]);
+    return p;
+}
+
+void zoom(bool in) {
+    const auto [x_min, x_max] = std::minmax({real("XNDC1"), real("XNDC2")});
+    const auto [y_min, y_max] = std::minmax({real("YNDC1"), real("YNDC2")});
+    const float side = std::max(x_max - x_min, y_max - y_min);
+    if (!(side > 0)) return;
+    const float factor = in ? 1 / side : side;
+    const Vector middle = user_point((x_min + x_max) / 2, (y_min + y_max) / 2);
+    DisplayWindow& window = display_window();
+    move_by(window.centre);
+    SCAL(factor, 0);
+    move_back(middle);
+    window.centre = middle;
+    window.zoom *= factor;
+}
+
+void pan() {
+    const Vector from = user_point(real("XNDC1"), real("YNDC1"));
+    const Vector to = user_point(real("XNDC2"), real("YNDC2"));
+    Vector way{};
+    for (std::size_t i = 0; i < 3; ++i) way[i] = to[i] - from[i];
+    move_by(way);
+    for (std::size_t i = 0; i < 3; ++i) display_window().centre[i] -= way[i];
+}
+
+void show_whole_window() {
+    DisplayWindow& window = display_window();
+    move_by(window.centre);
+    SCAL(1 / window.zoom, 0);
+    move_back(window.middle);
+    window.centre = window.middle;
+    window.zoom = 1;
+    if (!view().reset) return;
+    view().reset = false;
+    if (view().kind == View::rotation_to)
+        look_rotated(view().rotation);
+    else
+        look_from_position();
+}
+
+} // namespace
+
+void SETVIE(int mode, float ax, float ay, float az) {
+    const Vector& middle = display_window().middle;
+    MODTRN(mode == 0 ? 0 : 1);
+    if (mode == 0) {
+        Vector p = middle;
+        WINUSR(1, p[0], p[1], p[2], p[0], p[1], p[2]);
+        move_by(p);
+        ROTAD(ax, 1);
+        ROTAD(ay, 2);
+        ROTAD(az, 3);
+        move_back(p);
+    } else {
+        move_back(middle);
+        ROTAD(-ax, 1);
+        ROTAD(-ay, 2);
+        ROTAD(-az, 3);
+        move_by(middle);
+    }
+    MODTRN(0);
+}
+
+void set_first_view() {
+    look_rotated({-20, -20, 0});
+}
+
+void look_at_window() {
+    if (!view().chosen) return set_first_view();
+    DisplayWindow& window = display_window();
+    if (!window.changed) return;
+    std::array<float, 16> turn{};
+    SAVTRN(turn);
+    const float scale = std::hypot(turn[0], turn[1], turn[2]);
+    for (std::size_t i = 0; i < 12; ++i) turn[i] /= scale;
+    std::fill_n(turn.begin() + 12, 3, 0.0F);
+    start_afresh();
+    MODTRN(1);
+    move_back(window.middle);
+    COMP(turn);
+    move_by(window.middle);
+    MODTRN(0);
+}
+
+void VIEROT() {
+    Text<20> option;
+    int ignored = 0;
+    XSGTXT("ROTAOPT", option, ignored);
+    if (option == "TO") {
+        view().rotation = {real("RX"), real("RY"), real("RZ")};
+        view().kind = View::rotation_to;
+        return look_rotated(view().rotation);
+    }
+    if (option == "POSITION") return look_from(real("XMODEL"), real("YMODEL"), real("ZMODEL"));
+    const float angle = real("ANGLE");
+    if (option == "X-AXIS") return turn_further(0, {angle, 0, 0}, View::axis_rotation);
+    if (option == "Y-AXIS") return turn_further(0, {0, angle, 0}, View::axis_rotation);
+    if (option == "Z-AXIS") return turn_further(0, {0, 0, angle}, View::axis_rotation);
+    static const Text<10> directions[] = {"UP", "DOWN", "LEFT", "RIGHT", "CLOCKWISE"};
+    const Vector turns[] = {{-angle, 0, 0}, {angle, 0, 0}, {0, -angle, 0}, {0, angle, 0}, {0, 0, -angle}};
+    const int direction = MATALT(option, directions, 5);
+    if (direction > 0) turn_further(1, turns[direction - 1], View::screen_rotation);
+}
+
+void VIEZOM() {
+    Text<5> option;
+    int ignored = 0;
+    XSGTXT("ZOOMOPT", option, ignored);
+    static const Text<5> options[] = {"IN", "OUT", "FRAME", "PAN"};
+    const int chosen = MATALT(option, options, 4);
+    if (chosen == 1 || chosen == 2) zoom(chosen == 1);
+    if (chosen == 3) show_whole_window();
+    if (chosen == 4) pan();
+}
+
+} // namespace quav
