@@ -4,6 +4,7 @@
 #include "database/names.h"
 #include "database/sets.h"
 #include "database/values.h"
+#include "graphics/drivers/drivers.h"
 #include "model/settings/defaults.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
@@ -30,6 +31,7 @@ public:
         connect_unit(message_unit, "messages", UnitAccess::create, UnitForm::text);
         MESSAG(message_unit, 5, 2);
         TBRSET();
+        enter_drivers();
         start();
         DSDBFO(unit, new_file, file, 1, status_);
         check("DSDBFO");

@@ -1,6 +1,7 @@
 #include "model/settings/defaults.h"
 
 #include "database/names.h"
+#include "graphics/drivers/devicenames.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 
@@ -23,6 +24,15 @@ int setting(TextIn name) {
     return record;
 }
 
+Text<20> default_device(TextIn keyword) {
+    Text<20> name;
+    int code = 0;
+    int count = 0;
+    int index = 0;
+    DEVLST(keyword, name, std::span(&code, 1), 1, count, index);
+    return name;
+}
+
 struct LimitState {
     const char* code;
     const char* name;
@@ -42,11 +52,16 @@ constexpr LimitState limit_states[] = {
 
 void QVCMAS(int& status) {
     status = 0;
-    // The devices that a run without a device list can name.
+    fields.text.put(setting("DEVICE-NAME"), default_device("DISPLAY-DEFAULT"));
+    fields.text.put(setting("PLOT-FORMAT"), default_device("HARDCOPY-DEFAULT"));
     constexpr const char* texts[][2] = {
-        {"CODE", "HKV"},        {"DEVICE-NAME", "DUMMY"},   {"PLOT-FORMAT", "POSTSCRIPT"},
-        {"PLOT-PREFIX", " "},   {"PLOT-NAME", "QUAVERTON"}, {"PLOT-SUFFIX", ".PLO"},
-        {"PLOT-STATUS", "NEW"}, {"PLOT-COLOUR", "ON"},      {"MOMENT-CHECK-OPTION", "ALL-MOMENTS"},
+        {"CODE", "HKV"},
+        {"PLOT-PREFIX", " "},
+        {"PLOT-NAME", "QUAVERTON"},
+        {"PLOT-SUFFIX", ".PLO"},
+        {"PLOT-STATUS", "NEW"},
+        {"PLOT-COLOUR", "ON"},
+        {"MOMENT-CHECK-OPTION", "ALL-MOMENTS"},
     };
     for (const auto& [name, value] : texts) fields.text.put(setting(name), TextIn(value));
 
