@@ -7,7 +7,11 @@
 #include "codecheck/options.h"
 #include "codecheck/run.h"
 #include "command/alternatives.h"
+#include "display/devices.h"
+#include "display/pictures.h"
 #include "display/plotfiles.h"
+#include "display/polygons.h"
+#include "display/view.h"
 #include "graphics/picwin/picwin.h"
 #include "model/materials.h"
 #include "model/resultcases.h"
@@ -33,8 +37,8 @@ constexpr Action table[] = {
     {"QUAV+INIT", QVINIT},
     {"QUAV+PICK+NOD", not_yet, draws},
     {"QUAV+DISP+MESH", not_yet, draws},
-    {"QUAV+VIEW+ZOOM", not_yet, draws},
-    {"QUAV+VIEW+ROTA", not_yet, draws},
+    {"QUAV+VIEW+ZOOM", VIEZOM, draws},
+    {"QUAV+VIEW+ROTA", VIEROT, draws},
     {"QUAV+EXIT",
      [] {
          CLSPLO();
@@ -42,28 +46,28 @@ constexpr Action table[] = {
      }},
     {"QUAV+SCOPE+MODF", not_yet, draws},
     {"QUAV+SCOPE+CONF", not_yet, draws},
-    {"MIRT+SET+DIS", not_yet},
-    {"QUAV+DISP+OFF", [] {}}, // there is no display to switch off
-    {"QUAV+DISP+ON", not_yet},
+    {"MIRT+SET+DIS", SETDSP},
+    {"QUAV+DISP+OFF", [] { DSPFLG(0); }},
+    {"QUAV+DISP+ON", [] { DSPFLG(1); }},
     {"QUAV+SCOPE+SAVE", not_yet},
-    {"QUAV+DISP+CMA", not_yet, draws},
+    {"QUAV+DISP+CMA", [] { DSPMAI(Picture::capacity_models); }, draws},
     {"QUAV+DEL+CCR", [] { UTDELE("CCR"); }},
     {"QUAV+NOD+EXT+INT", not_yet},
     {"QUAV+CALC+NOD+PLAN", not_yet},
-    {"QUAV+HIDD+OFF", not_yet},
-    {"QUAV+HIDD+ON", not_yet},
-    {"QUAV+PLOT", not_yet, draws},
+    {"QUAV+HIDD+OFF", [] { HIDFLG(0); }},
+    {"QUAV+HIDD+ON", [] { HIDFLG(1); }},
+    {"QUAV+PLOT", plot_last_picture, draws},
     {"QUAV+CREA+CMA+PH1", [] { CRECMA("PHASE1"); }},
     {"QUAV+CREA+CMA+PH2", [] { CRECMA("PHASE2"); }},
     {"QUAV+CREA+CMA+PH3", [] { CRECMA("PHASE3"); }},
-    {"QUAV+DISP+CURR", not_yet, draws},
+    {"QUAV+DISP+CURR", [] { DSPMAI(Picture::none); }, draws},
     {"QUAV+CREA+CML", [] { CRECML("CREATE"); }},
     {"QUAV+PRNT+SCOPE", [] { UTPRNT("SCOPE"); }},
     {"QUAV+PRNT+RESUL", [] { UTPRNT("RESUL"); }},
     {"QUAV+PRNT+SUPER", [] { UTPRNT("SUPER"); }},
     {"QUAV+DISP+CML", not_yet, draws},
     {"MIRT+DEF", UTDFNE},
-    {"MIRT+SET+PLO", not_yet},
+    {"MIRT+SET+PLO", [] { SETPLO("PLOT"); }},
     {"QUAV+PRNT+SECT", [] { UTPRNT("SECT"); }},
     {"MIRT+CREA+SECT", [] { UTSECT("CREATE"); }},
     {"QUAV+SLCT", SLCMAI},
@@ -84,7 +88,7 @@ constexpr Action table[] = {
     {"QUAV+PRNT+SLCT", [] { UTPRNT("SLCT"); }},
     {"QUAV+CHNG+RES", [] { CRERES("CHANGE"); }},
     {"QUAV+GET+CODE", GETCOD},
-    {"QUAV+DISP+CCR", not_yet, draws},
+    {"QUAV+DISP+CCR", [] { DSPMAI(Picture::check_results); }, draws},
     {"MIRT+CHNG+VQN", not_yet},
     {"QUAV+PRNT+NOM", [] { UTPRNT("NOMEN"); }},
     {"QUAV+PRNT+CMA", [] { UTPRNT("CMA"); }},

@@ -5,6 +5,11 @@
 #include "database/names.h"
 #include "database/sets.h"
 #include "database/values.h"
+#include "display/devices.h"
+#include "display/hardcopy.h"
+#include "femodel/displaywindow.h"
+#include "graphics/drivers/drivers.h"
+#include "graphics/kernel/graphics.h"
 #include "model/settings/defaults.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/tables.h"
@@ -17,6 +22,7 @@
 #include "services/store/parameters.h"
 #include "services/system/files.h"
 #include "services/system/identity.h"
+#include "services/system/options.h"
 
 #include <string>
 
@@ -27,6 +33,7 @@ namespace {
 constexpr int database_unit = 9;
 constexpr int database_work_unit = 7;
 constexpr int database_dump_unit = 8;
+constexpr int plot_unit = 14;
 constexpr int records_in_memory = 268435456; // all that a directory may have: pages come in as they are used
 constexpr int directory = 1;
 constexpr int database_version = 7;
@@ -143,6 +150,23 @@ void open_database(Start& start, const std::string& file) {
     RSTTAG(status);
 }
 
+void set_up_graphics() {
+    constexpr int ascii = 1;
+    constexpr int roman = 1;
+    enter_drivers();
+    CLANG(ascii);
+    CFONT(roman);
+    CLICTL(1);
+}
+
+/// An option of the command line replaces the database's plot setting.
+void take_plot_option(TextIn name) {
+    Text<16> value;
+    int status = 0;
+    OPTTXT(name, value, status);
+    if (status == option_found) CURPLO(2, name, value, status);
+}
+
 /// Reports go to the screen until the user sends them to the print file.
 void set_up_printing(TextIn prefix) {
     constexpr int dump_unit = 8;
@@ -172,6 +196,7 @@ void tell(TextIn text) {
 
 void QVINIT() {
     tell("Commencing QUAVERTON initialization.");
+    set_up_graphics();
     Start start;
     save_failed = false;
     FileName prefix;
@@ -206,7 +231,11 @@ void QVINIT() {
     Text<50> operating_system;
     bool capitals = false;
     SYSIDT(installation, processor, operating_system, capitals);
+    CALWIN(window_of_start, -1);
+    QVCMON(plot_unit, status);
     set_up_printing(prefix);
+    take_plot_option("PLOT-FORMAT");
+    take_plot_option("PLOT-COLOUR");
     tell("Completed QUAVERTON initialization.");
 }
 

@@ -4,6 +4,7 @@
 #include "command/help.h"
 #include "command/journal.h"
 #include "database/directories.h"
+#include "display/hardcopy.h"
 #include "femodel/resultsfile.h"
 #include "graphics/picwin/picwin.h"
 #include "platform/filenames.h"
@@ -261,7 +262,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
 
     APMAIN("QUAV+EXIT");
     if (p.journal_unit > 0) close_journal(p.journal_unit);
-    return database_not_saved() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
+    return database_not_saved() || plot_failed() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
 }
 
 } // namespace quav

@@ -226,3 +226,26 @@ TEST(Program, AReplayedJournalMakesTheSamePlateFields) {
         EXPECT_TRUE(shows(printed, part));
     for (const char* part : {"Assembly: A\n", "Assembly: BAD", "Assembly: HALF"}) EXPECT_FALSE(shows(printed, part));
 }
+
+TEST(Program, PlotsWhatWasDisplayedLast) {
+    TemporaryFolder folder;
+    const std::string panel = "cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\n"
+                              "cre ass a unl 3 2 gir none stif none plat man .01 mat man s355\n";
+    const Result result =
+        run({"-L", "/STATUS=NEW", "/NAME=HULL", "/PLOT-ORIENTATION=PORTRAIT"},
+            panel + "plot\ndisplay cap\nset plot format\npost\nset plot colour\noff\nset plot file '' deck\nplot\n"
+                    "view frame\nplot\nset disp dev\ndummy\nset disp dev 5\nexit\n");
+    EXPECT_EQ(result.status, 0);
+    EXPECT_TRUE(shows(result.screen, " * Please use the DISPLAY command first.\n"));
+    EXPECT_TRUE(shows(result.screen, "Select plot file format? /POSTSCRIPT/ "));
+    EXPECT_TRUE(shows(result.screen, "Select plot colour option? /ON/ "));
+    EXPECT_TRUE(shows(result.screen, "Opened new POSTSCRIPT      plotfile:\n       DECK.PS\n"));
+    EXPECT_TRUE(shows(result.screen, "There is no display device 5"));
+    const std::string plot = content("DECK.PS");
+    EXPECT_TRUE(shows(plot, "\n%%Pages: 2 \n"));
+    EXPECT_TRUE(shows(plot, "20 25 translate\n")); // not turned
+
+    const Result failed = run({"-L", "/NAME=HULL"}, "set plot file 'nowhere/' deck\ndisplay cap\nplot\nexit\n");
+    EXPECT_EQ(failed.status, 1);
+    EXPECT_TRUE(shows(failed.screen, "Could not open POSTSCRIPT      plotfile:"));
+}

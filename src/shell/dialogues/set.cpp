@@ -2,6 +2,8 @@
 #include "command/input.h"
 #include "command/journal.h"
 #include "command/values.h"
+#include "display/hardcopy.h"
+#include "graphics/drivers/devicenames.h"
 #include "graphics/picwin/picwin.h"
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
@@ -10,8 +12,10 @@
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <vector>
 
 namespace quav {
 
@@ -70,6 +74,30 @@ bool choose(int& choice, TextIn prompt, TextsIn words) {
 bool ask_file(TextIn kind, NamedFile& file) {
     ASKFIL(kind, file.prefix, file.name);
     return !TRMNAT();
+}
+
+/// The devices that the program offers.
+struct Devices {
+    explicit Devices(TextIn list) : names(20), codes(20) {
+        int count = 0;
+        DEVLST(list, names, codes, 20, count, usual);
+        names.resize(static_cast<std::size_t>(count));
+    }
+    /// The position of a name, else of the usual device.
+    int position(TextIn name) const {
+        const auto found = std::find(names.begin(), names.end(), name);
+        return found == names.end() ? usual : static_cast<int>(found - names.begin()) + 1;
+    }
+    std::vector<Text<20>> names;
+    std::vector<int> codes;
+    int usual = 1;
+};
+
+Text<72> current_plot_setting(TextIn name) {
+    Text<72> value;
+    int ignored = 0;
+    CURPLO(1, name, value, ignored);
+    return value;
 }
 
 void open_input_file(int& unit) {
@@ -131,10 +159,26 @@ void set_plot() {
     if (!choose(last.plot_setting, "Set plot", plot_settings)) return;
     TBRSET();
     put("PLOALT", plot_settings[last.plot_setting - 1]);
-    if (last.plot_setting != plot_file) return tell_not_implemented("SET PLOT");
-    if (!ask_file("Plot file", last.plot)) return;
-    put("PLOPFX", last.plot.prefix);
-    put("PLONAM", last.plot.name);
+    switch (last.plot_setting) {
+    case plot_format: {
+        const Devices formats("HARDCOPY-LIST");
+        int chosen = formats.position(current_plot_setting("PLOT-FORMAT"));
+        if (!choose(chosen, "Select plot file format", formats.names)) return;
+        put("PLOFRM", formats.names[static_cast<std::size_t>(chosen - 1)]);
+        break;
+    }
+    case plot_file:
+        if (!ask_file("Plot file", last.plot)) return;
+        put("PLOPFX", last.plot.prefix);
+        put("PLONAM", last.plot.name);
+        break;
+    case plot_colour: {
+        int chosen = current_plot_setting("PLOT-COLOUR") == "OFF" ? 2 : 1;
+        if (!choose(chosen, "Select plot colour option", on_off)) return;
+        put("PLOCOL", on_off[chosen - 1]);
+        break;
+    }
+    }
     APMAIN("MIRT+SET+PLO");
 }
 
@@ -185,12 +229,22 @@ void set_graphic() {
     last.picture_window_set_up = on;
 }
 
+void set_display_device() {
+    const Devices displays("DISPLAY-LIST");
+    int chosen = displays.usual;
+    ALTINT();
+    if (!choose(chosen, "SET DISPLAY DEVICE", displays.names)) return;
+    int ignored = 0;
+    XSPINT("DEVICE-NUMBER", chosen == 0 ? ALTGTI() : displays.codes[static_cast<std::size_t>(chosen - 1)], ignored);
+    APMAIN("MIRT+SET+DIS");
+}
+
 void set_display() {
     int setting = device;
     if (!choose(setting, "SET DISPLAY", display_settings)) return;
     TBRSET();
     put("DISPLAY", display_settings[setting - 1]);
-    if (setting == device) return tell_not_implemented("SET DISPLAY DEVICE");
+    if (setting == device) return set_display_device();
     static const TextIn prompts[] = {
         "X-coordinate of LEFT window border [0,120]", "X-coordinate of RIGHT window border [0,120]",
         "Y-coordinate of BOTTOM window border [0,100]", "Y-coordinate of TOP window border [0,100]"};
