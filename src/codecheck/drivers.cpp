@@ -8,6 +8,7 @@
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <optional>
@@ -72,6 +73,22 @@ hkv::Material material(const ModelData& data, const CheckOptions& options) {
     return {data.MAT[0], 0, data.MAT[2], data.MAT[3], options.material_factor};
 }
 
+/// Loads typed by hand may hold only some of the moments, and none may be lost: the dimensioning moment is the largest
+/// of those along the member, and alone it stands for all of them.
+void complete_moments(Loads& loads) {
+    const std::array along = {end1_moment, mid_moment, end2_moment};
+    const auto given = [&](Auxiliary i) { return loads.flags[i] == 1; };
+    if (std::none_of(along.begin(), along.end(), given)) {
+        for (const Auxiliary i : along)
+            loads.flags[i] = loads.flags[dimensioning_moment], loads.AUX[i] = loads.AUX[dimensioning_moment];
+    } else if (!given(dimensioning_moment)) {
+        loads.flags[dimensioning_moment] = 1;
+        for (const Auxiliary i : along)
+            if (std::abs(loads.AUX[i]) > std::abs(loads.AUX[dimensioning_moment]))
+                loads.AUX[dimensioning_moment] = loads.AUX[i];
+    }
+}
+
 /// The moment option clears the flags of the moments that do not count.
 void filter_moments(TextIn option, Loads& loads) {
     const auto clear = [&](std::initializer_list<Auxiliary> which) {
@@ -116,6 +133,10 @@ bool store(const CheckedPair& pair, TextIn check, float angle, const Finding<n>&
     return true;
 }
 
+bool is_finite(double value) {
+    return std::isfinite(value);
+}
+
 /// Checks a pair at every phase angle and stores what governs. `check` answers for one set of loads.
 template <std::size_t n, typename Check>
 int govern(const CheckedPair& pair, const CheckOptions& options, TextIn name, int refused, Check check) {
@@ -130,9 +151,10 @@ int govern(const CheckedPair& pair, const CheckOptions& options, TextIn name, in
         Loads loads;
         int complex = 0;
         CMLVAL(pair.load_record, angle, complex, 5, 10, loads.flags, loads.RED, loads.AUX);
+        complete_moments(loads);
         filter_moments(options.moments, loads);
         std::optional<Finding<n>> finding = check(loads);
-        if (!finding || !std::isfinite(finding->values[0])) return refused;
+        if (!finding || !std::all_of(finding->values.begin(), finding->values.end(), is_finite)) return refused;
         reduced = reduced || finding->reduced;
         const float UCmax = static_cast<float>(finding->values[0]);
         if (!(UCmax > largest)) continue;

@@ -128,6 +128,35 @@ TEST(CodeCheckRun, KeepsTheGoverningPhase) {
     EXPECT_NEAR(NamedField("CCH.PHS").real(record), 135, 5.01);
 }
 
+TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
+    ModelDatabase database;
+    const int stiffener = make_plate("S1");
+    NamedField("BCM.TYP").put(stiffener, TextIn("STF"));
+    put(stiffener, "BCM.PAN", {3.2F, 0.7F, 0.7F, 0.015F, 0.015F, 0});
+    put(stiffener, "BCM.STF", {0.235F, 0.012F, 0.09F, 0.015F, 0, 0.039F, 2.1e11F, 3.55e8F});
+    put(stiffener, "BCM.SDA", {2.8F, 3.2F, 1, 12, 0.6F, 12, 0, 0, 0});
+    // The dimensioning moment, that at the first end, both, and none
+    const std::array<std::array<float, 2>, 4> moments{{{2e5F, 0}, {0, 2e5F}, {2e5F, 2e5F}, {0, 0}}};
+    std::vector<float> UCint;
+    for (std::size_t i = 0; i < moments.size(); ++i) {
+        const std::string resultcase = "LC" + std::to_string(i);
+        select_resultcase(resultcase.c_str());
+        const int loads = load("S1", resultcase.c_str(), {-1e6F, -1e6F, 0, 0, 0});
+        const auto [dimensioning, end1] = moments[i];
+        put(loads, "CML.AUX.VAL", {0, dimensioning, 0, 0, end1});
+        NamedField("CML.AUX.FLG").put(loads, std::array{0, dimensioning != 0 ? 1 : 0, 0, 0, end1 != 0 ? 1 : 0});
+    }
+    RUNCCK();
+    for (std::size_t i = 0; i < moments.size(); ++i) {
+        const int record = result("S1", ("LC" + std::to_string(i)).c_str());
+        ASSERT_NE(record, -1) << database.messages();
+        UCint.push_back(NamedField("CCH.REA").reals(record)[3]);
+    }
+    EXPECT_GT(UCint[0], UCint[3] + 0.5F);
+    EXPECT_EQ(UCint[1], UCint[2]);
+    EXPECT_GT(UCint[1], UCint[3] + 0.5F);
+}
+
 TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
     ModelDatabase database;
     int status = 0;

@@ -33,7 +33,7 @@ struct EffectiveWidth {
 std::optional<EffectiveWidth> HKVGEW(const GirderInput& in, double fy, double s, double t) {
     if (t == 0) return {};
     const double E = in.material.E;
-    const double sigxd = HKVSXD(in.sigx1, in.sigx2, in.Ly, in.lya);
+    const double sigxd = HKVSXD(in.sigx1, in.sigx2, in.lya, in.Ly);
     EffectiveWidth out;
     if (in.method2) {
         const double lambda = s / t * 0.525F * std::sqrt(fy / E);
@@ -88,7 +88,7 @@ std::optional<LineLoads> HKVGLL(const GirderInput& in, double fy, double fE, dou
     const double lx = (in.lx1 + in.lx2) / 2;
     const double t = (in.t1 + in.t2) / 2;
     if (in.lya == 0 || in.Ly == 0 || E == 0 || fE == 0 || in.Lx == 0 || lx == 0 || t == 0) return {};
-    const double sigxd = std::min(in.sigx1, in.sigx2) + 0.75 * std::abs(in.sigx2 - in.sigx1);
+    const double sigxd = std::max(in.sigx1, in.sigx2) - 0.75 * std::abs(in.sigx2 - in.sigx1);
     LineLoads out;
     out.Nysd = (0.5 * (in.lx1 * in.t1 + in.lx2 * in.t2) + A) * in.sigy;
 
@@ -190,15 +190,7 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& in) {
     f.N = -r.Nysd, f.Ne = r.Ne, f.u = 0;
     f.Nrd = r.Nrd, f.Nktrd = r.Nkgrd, f.Nkprd = r.Nkprd;
     f.Mt1rd = r.Mg1rd, f.Mt2rd = r.Mg2rd, f.Mtrd = r.Mgrd, f.Mprd = r.Mprd;
-    const double Ly2 = square(in.Ly);
-    if (in.moments.given) {
-        f.M1 = f.M3 = std::max(std::abs(in.moments.end1), std::abs(in.moments.end2)) + std::abs(Ly2 * loads->q0 / 12);
-        f.M2 = f.M4 = std::abs(Ly2 * loads->q0 / 24) + std::abs(in.moments.mid);
-    } else {
-        f.M1 = std::abs(r.qsdpr * Ly2 / 12), f.M2 = std::abs(r.qsdpr * Ly2 / 24);
-        f.M3 = std::abs(r.qsdop * Ly2 / 12), f.M4 = std::abs(r.qsdop * Ly2 / 24);
-    }
-    f.Mq = r.qsdpr * square(in.Lty) / 8, f.Mo = r.qsdop * square(in.Lty) / 8;
+    set_moments(f, in.moments, in.Ly, r.qsdpr, r.qsdop, loads->q0);
     r.M1sd = f.M1, r.M2sd = f.M2;
     const auto point = HKVZST(f, e.zt, e.zp, in.t1, in.t2);
     const auto local = HKVLBK(kind, in.profile, fy, E);
@@ -206,26 +198,17 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& in) {
     r.UCint = point->UCint, r.Z = point->z, r.IntEq = point->IntEq;
     r.UCweb = local->UCweb, r.UCfla = local->UCfla;
 
-    const bool with05 = in.variant == Variant::hkv;
-    r.UCmax = std::abs(std::max({r.UCint, r.UCshr, r.UCweb, r.UCfla, with05 ? r.UCshr05 : 0}));
     // The criteria above know nothing of plating that yields under the stresses across the girder.
-    const double yield = HKVPLP(in.Ly, in.lya, t, gammaM, fy, in.sigx1, in.sigx2, in.sigy, in.sigy, in.tau).yield;
-    if (yield >= 1) r.UCmax = std::max(r.UCmax, yield);
-
-    const std::string prefix = status_prefix(r.UCmax);
-    check.LBstat = prefix + (r.UCmax == r.UCweb ? "LBWB" : r.UCmax == r.UCfla ? "LBFL" : "");
-    if (check.LBstat != prefix)
-        check.CCstat = check.LBstat;
-    else if (r.UCmax == std::abs(r.UCint))
-        check.CCstat = prefix + interaction_name(point->IntEq);
-    else if (r.UCmax == yield)
-        check.CCstat = prefix + "PLT1";
-    else if (r.UCmax == r.UCshr)
-        check.CCstat = prefix + "SHF";
-    else if (r.UCmax == r.UCshr05)
-        check.CCstat = prefix + "SHF05";
-    else
-        check.CCstat = prefix;
+    const double yield = yield_usage(fy, in.sigx1, in.sigx2, in.sigy, in.sigy, in.tau);
+    const bool with05 = in.variant == Variant::hkv;
+    Verdict verdict = govern(std::array<Criterion, 6>{{{"LBWB", r.UCweb},
+                                                       {"LBFL", r.UCfla},
+                                                       {interaction_name(point->IntEq), r.UCint},
+                                                       {"PLT1", yield >= 1 ? yield : 0},
+                                                       {"SHF", r.UCshr},
+                                                       {"SHF05", with05 ? r.UCshr05 : 0}}});
+    r.UCmax = verdict.UCmax;
+    check.CCstat = std::move(verdict.CCstat), check.LBstat = std::move(verdict.LBstat);
     return check;
 }
 

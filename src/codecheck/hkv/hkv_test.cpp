@@ -132,6 +132,17 @@ TEST(HkvGirder, ChecksAndFailsWhereThePlatingYields) {
     EXPECT_EQ(check->CCstat, "**-PLT1");
 }
 
+TEST(HkvStiffener, TransverseTensionTakesFromTheCompressionThatThePlatingCarries) {
+    StiffenerInput in = stiffener();
+    in.sigx = -0.35 * 3.55e8, in.sigy1 = in.sigy2 = 0.6 * 3.55e8, in.psd = 3e4;
+    const StiffenerResults pulled = HKVSTFC(in)->results;
+    // Yield: x^2 - x y + y^2 = 1 with the transverse stress y = 0.6 and compression x < 0
+    const double x = -pulled.Cys1;
+    EXPECT_NEAR(x * x - x * 0.6 + 0.36, 1, 1e-6);
+    in.sigy1 = in.sigy2 = 0;
+    EXPECT_GT(pulled.UCint, HKVSTFC(in)->results.UCint);
+}
+
 TEST(HkvStiffener, ShearReducesTheSectionAndTheVariantLeavesItsHalfOut) {
     StiffenerInput in = stiffener();
     in.sigx = -1e7;
@@ -199,7 +210,8 @@ TEST(HkvProperty, RaisingTheLoadsNeverMakesAFailedMemberGood) {
 
         StiffenerInput b = stiffener();
         b.ly1 = b.ly2 = s, b.t1 = b.t2 = t, b.material.fy = b.pfy = fy;
-        b.lx = b.Ltx = s * between(1, 8), b.Ly = 5 * s;
+        b.lx = s * between(1, 8), b.Ltx = b.lx * between(0.3, 1), b.Ly = 5 * s;
+        b.sniped = between(0, 1) < 0.3;
         b.profile.hw = static_cast<float>(between(0.1, 0.35));
         expect_failure_to_last(
             [&](double k) -> std::optional<double> {
@@ -212,6 +224,7 @@ TEST(HkvProperty, RaisingTheLoadsNeverMakesAFailedMemberGood) {
         GirderInput c = girder();
         c.lya = s, c.Ly = s * std::round(between(3, 12)), c.t1 = c.t2 = t, c.material.fy = c.pfy = fy;
         c.lx1 = c.lx2 = between(1.5, 4), c.profile.hw = static_cast<float>(between(0.4, 0.7));
+        c.sniped = between(0, 1) < 0.3, c.fixed_ends = !c.sniped;
         expect_failure_to_last(
             [&](double k) -> std::optional<double> {
                 c.sigx1 = k * x1, c.sigx2 = k * x2, c.sigy = k * y1, c.tau = k * tau, c.psd = k * p;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 // Factors written as single-precision literals take part with exactly that value, so that results agree with the
 // ones that engineers have on file.
@@ -14,6 +15,12 @@ constexpr double sqrt3 = 1.7320508F;
 constexpr double no_resistance = 9999; ///< usage factor where the resistance is zero: a high pressure leaves none in y
 constexpr double square(double x) {
     return x * x;
+}
+
+/// Longitudinal and transverse stress at the four corners and in the middle.
+std::array<std::array<double, 2>, 5> stress_points(double sigx1, double sigx2, double sigy1, double sigy2) {
+    return {
+        {{sigx1, sigy1}, {sigx1, sigy2}, {sigx2, sigy2}, {sigx2, sigy1}, {(sigx1 + sigx2) / 2, (sigy1 + sigy2) / 2}}};
 }
 
 /// Stress that stands for one varying from sig1 to sig2 over the length L of a plate of the other dimension B: the
@@ -33,26 +40,24 @@ const char* status_prefix(double UCmax) {
     return UCmax < 1 ? "OK-" : "**-";
 }
 
-LateralResistance HKVPLP(double l, double s, double t, double gammaM, double fy, double sigx1, double sigx2,
-                         double sigy1, double sigy2, double tau) {
-    const std::array<std::array<double, 2>, 5> points{
-        {{sigx1, sigy1}, {sigx1, sigy2}, {sigx2, sigy2}, {sigx2, sigy1}, {(sigx1 + sigx2) / 2, (sigy1 + sigy2) / 2}}};
-    LateralResistance out;
-    bool first = true;
-    for (const auto& [sigx, sigy] : points) {
-        const double sigj2 = square(sigx) - sigx * sigy + square(sigy) + 3 * square(tau);
-        const double yield = sigj2 / square(fy);
-        out.yield = std::max(out.yield, yield);
-        if (yield >= 1) continue;
-        const double Ax = 1 - 0.75 * square(sigx / fy) - 3 * square(tau / fy);
-        const double Ay = 1 - 0.75 * square(sigy / fy) - 3 * square(tau / fy);
-        const double D = 1 - yield;
-        const double p = 4 * (fy / gammaM) * square(t / s) * (D / Ax * square(s / l) + D / Ay);
-        out.Platrd = first ? p : std::min(out.Platrd, p);
-        first = false;
+double yield_usage(double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau) {
+    double largest = 0;
+    for (const auto& [sigx, sigy] : stress_points(sigx1, sigx2, sigy1, sigy2))
+        largest = std::max(largest, square(sigx) - sigx * sigy + square(sigy) + 3 * square(tau));
+    return largest / square(fy);
+}
+
+double HKVPLP(double l, double s, double t, double gammaM, double fy, double sigx1, double sigx2, double sigy1,
+              double sigy2, double tau) {
+    double Platrd = std::numeric_limits<double>::infinity();
+    for (const auto& [sigx, sigy] : stress_points(sigx1, sigx2, sigy1, sigy2)) {
+        const double D = 1 - (square(sigx) - sigx * sigy + square(sigy) + 3 * square(tau)) / square(fy);
+        if (!(D > 0)) return 0;
+        const double psix = D / (1 - 0.75 * square(sigx / fy) - 3 * square(tau / fy));
+        const double psiy = D / (1 - 0.75 * square(sigy / fy) - 3 * square(tau / fy));
+        Platrd = std::min(Platrd, 4 * (fy / gammaM) * square(t / s) * (psix * square(s / l) + psiy));
     }
-    if (out.yield >= 1) out.Platrd = 0;
-    return out;
+    return Platrd;
 }
 
 double HKVSXD(double sig1, double sig2, double l, double s) {
@@ -128,8 +133,7 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
     PlateResults out{};
     out.sigx1 = sigx1, out.sigx2 = sigx2, out.sigy1 = sigy1, out.sigy2 = sigy2, out.tauxy = tau;
 
-    const LateralResistance lateral = HKVPLP(l, s, t, gammaM, fy, sigx1, sigx2, sigy1, sigy2, tau);
-    out.Platrd = lateral.Platrd;
+    out.Platrd = HKVPLP(l, s, t, gammaM, fy, sigx1, sigx2, sigy1, sigy2, tau);
     out.UClat = out.Platrd == 0 ? no_resistance : p / out.Platrd;
 
     if (std::min(sigx1, sigx2) >= 0 && std::max(sigx1, sigx2) > 0) {
@@ -163,7 +167,8 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
     out.UCxys = xys->UCxys, out.Taurdxys = xys->Taurdxys;
 
     // A plate that yields is never good, whatever its buckling says.
-    const double UCmax = std::max({out.UCpbx, out.UCpby, out.UCpbt, out.UCxys, lateral.yield});
+    const double yield = yield_usage(fy, sigx1, sigx2, sigy1, sigy2, tau);
+    const double UCmax = std::max({out.UCpbx, out.UCpby, out.UCpbt, out.UCxys, yield});
     out.UCmax = static_cast<float>(UCmax);
     return out;
 }

@@ -39,13 +39,12 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& input);
 /// "OK-" for a usage factor below 1, else "**-".
 const char* status_prefix(double UCmax);
 
-struct LateralResistance {
-    double Platrd = 0;
-    double yield = 0; ///< largest equivalent stress of the five points over the yield stress, squared
-};
+/// Usage of the yield stress: the largest equivalent stress of the corners and the middle over fy, squared.
+double yield_usage(double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau);
+
 /// Lateral pressure that the plate carries beside its other stresses; 0 where it yields already.
-LateralResistance HKVPLP(double l, double s, double t, double gammaM, double fy, double sigx1, double sigx2,
-                         double sigy1, double sigy2, double tau);
+double HKVPLP(double l, double s, double t, double gammaM, double fy, double sigx1, double sigx2, double sigy1,
+              double sigy2, double tau);
 
 /// Design stress of a longitudinal stress that varies across the width `s` of a plate of length `l`.
 double HKVSXD(double sig1, double sig2, double l, double s);

@@ -46,9 +46,10 @@ std::optional<EffectiveWidth> HKVEFW(const StiffenerInput& in, double fy, double
                              : 1 - square(y->design / y->Syr) + ci * in.sigx * y->design / (fy * out.Cxs * y->Syr);
         out.Cys = r <= 0 ? 0 : std::sqrt(r);
     } else {
-        const double q = y->design / fy;
+        // Yield: plating that is pulled across the stiffener carries less compression along it.
+        const double q = in.sigx > 0 ? y->design / fy : -y->design / fy;
         const double h = 4 - 3 * square(q);
-        out.Cys = h <= 0 ? 0 : std::min(1.0, (std::sqrt(h) + q) / 2);
+        out.Cys = h <= 0 ? 0 : std::clamp((std::sqrt(h) + q) / 2, 0.0, 1.0);
     }
     out.se = out.Cxs * out.Cys * s;
     if (!(out.se > 0)) out.se = t;
@@ -224,6 +225,21 @@ std::optional<ColumnBuckling> HKVCOL(double fy, double E, double zp, double zt, 
     return out;
 }
 
+void set_moments(MemberForces& f, const Moments& given, double l, double qsdpr, double qsdop, double q0) {
+    const double l2 = square(l);
+    f.Mq = qsdpr * l2 / 8, f.Mo = qsdop * l2 / 8;
+    if (!given.given) {
+        f.M1 = qsdpr * l2 / 12, f.M2 = qsdpr * l2 / 24;
+        f.M3 = qsdop * l2 / 12, f.M4 = qsdop * l2 / 24;
+        return;
+    }
+    // A given moment may bend the member to either side.
+    f.M1 = f.M3 = std::max(std::abs(given.end1), std::abs(given.end2)) + q0 * l2 / 12;
+    f.M2 = f.M4 = std::abs(given.mid) + q0 * l2 / 24;
+    const double sniped = std::abs(given.mid) + q0 * l2 / 8;
+    f.Mq = std::max(f.Mq, sniped), f.Mo = std::max(f.Mo, sniped);
+}
+
 std::array<double, 8> HKVIEQ(const MemberForces& f, double z) {
     std::array<double, 8> eq{};
     // Beyond the Euler force the deflections grow without end.
@@ -236,33 +252,35 @@ std::array<double, 8> HKVIEQ(const MemberForces& f, double z) {
     const double A = f.N / (tension ? f.Nrd : f.Nktrd) + f.u;
     const double B = f.N / (tension ? f.Nrd : f.Nkprd) + f.u;
     const double T = 2 * f.N / f.Nrd;
+    const double A1 = A - T; // where the bending acts against the compression
+    const double B1 = B - T;
     const double Us = f.Mtrd * g;
     const double Up = f.Mprd * g;
     const double Nz = f.N * z;
     if (f.sniped) {
         const double on_pressure_side = f.psd >= 0 ? f.Mq : f.Mo;
         const double opposite = f.psd >= 0 ? f.Mo : f.Mq;
-        eq[2] = (Nz + std::abs(on_pressure_side)) / Us + A - T;
-        eq[3] = (Nz + std::abs(on_pressure_side)) / Up + B;
-        const double F = std::abs(opposite) - Nz;
+        eq[2] = (Nz + on_pressure_side) / Us + A1;
+        eq[3] = (Nz + on_pressure_side) / Up + B;
+        const double F = opposite - Nz;
         if (opposite >= Nz) {
             eq[6] = A + F / (f.Mt2rd * g);
-            eq[7] = B - T + F / Up;
+            eq[7] = B1 + F / Up;
         } else {
-            eq[4] = A - T - F / Us;
+            eq[4] = A1 - F / Us;
             eq[5] = B - F / Up;
         }
         return eq;
     }
     const auto [Ma, Mb, Mc, Md] = f.psd < 0 ? std::array{f.M3, f.M4, f.M2, f.M1} : std::array{f.M1, f.M2, f.M4, f.M3};
     eq[0] = (Ma - Nz) / (f.Mt1rd * g) + A;
-    eq[1] = (Ma - Nz) / Up + B - T;
-    eq[2] = (Mb + Nz) / Us + A - T;
+    eq[1] = (Ma - Nz) / Up + B1;
+    eq[2] = (Mb + Nz) / Us + A1;
     eq[3] = (Mb + Nz) / Up + B;
-    eq[4] = (Md + Nz) / Us + A - T;
+    eq[4] = (Md + Nz) / Us + A1;
     eq[5] = (Md + Nz) / Up + B;
     eq[6] = (Mc - Nz) / (f.Mt2rd * g) + A;
-    eq[7] = (Mc - Nz) / Up + B - T;
+    eq[7] = (Mc - Nz) / Up + B1;
     return eq;
 }
 
@@ -316,6 +334,14 @@ const char* interaction_name(int IntEq) {
     default:
         return "PIF4";
     }
+}
+
+Verdict govern(std::span<const Criterion> criteria) {
+    const auto largest =
+        std::max_element(criteria.begin(), criteria.end(), [](const auto& a, const auto& b) { return a.UC < b.UC; });
+    const std::string text = status_prefix(single(largest->UC)) + std::string(largest->name);
+    const bool local = text.find("LB") != std::string::npos;
+    return {largest->UC, text, local ? text : text.substr(0, 3)};
 }
 
 std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given) {
@@ -391,41 +417,25 @@ std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given
     f.u = carried ? 0 : square(std::abs(in.tau) / r.taurd);
     f.Nrd = r.Nrd, f.Nktrd = r.Nksrd, f.Nkprd = r.NkpRd;
     f.Mt1rd = r.Ms1rd, f.Mt2rd = r.Ms2rd, f.Mtrd = r.Mstrd, f.Mprd = r.Mprd;
-    const double lx2 = square(in.lx);
-    if (in.moments.given) {
-        f.M1 = f.M3 = std::max(std::abs(in.moments.end1), std::abs(in.moments.end2)) + std::abs(lx2 * loads->q0 / 12);
-        f.M2 = f.M4 = std::abs(lx2 * loads->q0 / 24) + std::abs(in.moments.mid);
-    } else {
-        f.M1 = std::abs(r.qsdpr * lx2 / 12), f.M2 = std::abs(r.qsdpr * lx2 / 24);
-        f.M3 = std::abs(r.qsdop * lx2 / 12), f.M4 = std::abs(r.qsdop * lx2 / 24);
-    }
-    f.Mq = r.qsdpr * square(in.Ltx) / 8, f.Mo = r.qsdop * square(in.Ltx) / 8;
+    set_moments(f, in.moments, in.lx, r.qsdpr, r.qsdop, loads->q0);
     const auto point = HKVZST(f, e.zt, e.zp, in.t1, in.t2);
     const auto local = HKVLBK(kind, in.profile, fy, E);
     if (!point || !local) return {};
     r.UCint = point->UCint, r.z = point->z, r.IntEq = point->IntEq;
     r.UCweb = local->UCweb, r.UCfla = local->UCfla;
 
-    const double yield = square(stress.sigj / fy);
+    const double yield = yield_usage(fy, in.sigx, in.sigx, in.sigy1, in.sigy2, in.tau);
     const bool with05 = in.variant == Variant::hkv;
-    r.UCmax = std::abs(std::max({r.UCpy1, r.UCpy2, r.UCint, r.UCshr, r.UCweb, r.UCfla, with05 ? r.UCshr05 : 0, yield}));
-
-    const std::string prefix = status_prefix(r.UCmax);
-    check.LBstat = prefix + (r.UCmax == r.UCweb ? "LBWB" : r.UCmax == r.UCfla ? "LBFL" : "");
-    if (check.LBstat != prefix)
-        check.CCstat = check.LBstat;
-    else if (r.UCmax == std::abs(r.UCint))
-        check.CCstat = prefix + interaction_name(point->IntEq);
-    else if (r.UCmax == std::abs(r.UCpy1) || r.UCmax == yield)
-        check.CCstat = prefix + "PLT1";
-    else if (r.UCmax == std::abs(r.UCpy2))
-        check.CCstat = prefix + "PLT2";
-    else if (r.UCmax == r.UCshr)
-        check.CCstat = prefix + "SHF";
-    else if (r.UCmax == r.UCshr05)
-        check.CCstat = prefix + "SHF05";
-    else
-        check.CCstat = prefix;
+    Verdict verdict = govern(std::array<Criterion, 8>{{{"LBWB", r.UCweb},
+                                                       {"LBFL", r.UCfla},
+                                                       {interaction_name(point->IntEq), r.UCint},
+                                                       {"PLT1", r.UCpy1},
+                                                       {"PLT1", yield},
+                                                       {"PLT2", r.UCpy2},
+                                                       {"SHF", r.UCshr},
+                                                       {"SHF05", with05 ? r.UCshr05 : 0}}});
+    r.UCmax = verdict.UCmax;
+    check.CCstat = std::move(verdict.CCstat), check.LBstat = std::move(verdict.LBstat);
     return check;
 }
 

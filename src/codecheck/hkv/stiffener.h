@@ -3,6 +3,7 @@
 #include "codecheck/profiles.h"
 
 #include <optional>
+#include <span>
 #include <string>
 
 // The HKV check of a stiffener with its plating, and the steps that the girder check shares with it.
@@ -92,8 +93,11 @@ struct MemberForces {
     double Mt1rd = 0, Mt2rd = 0, Mtrd = 0,
            Mprd = 0;                       ///< bending: flange side at the ends, at midspan, yield; plate side
     double M1 = 0, M2 = 0, M3 = 0, M4 = 0; ///< end and midspan moment, pressure side and opposite side
-    double Mq = 0, Mo = 0;                 ///< midspan moments of a member with sniped ends
+    double Mq = 0, Mo = 0;                 ///< midspan moments of a member with sniped ends, on the two sides
 };
+/// Sets the moments of a member of length `l`: those of the line loads, or the given ones with that of q0, the part
+/// of the line loads that no pressure causes.
+void set_moments(MemberForces& forces, const Moments& given, double l, double qsdpr, double qsdop, double q0);
 
 struct WorkingPoint {
     double UCint = 0, z = 0;
@@ -112,5 +116,18 @@ std::optional<LocalBuckling> HKVLBK(ProfileKind kind, const Profile& profile, do
 
 /// "SIF1", "PIF2", "SIF3" or "PIF4": which interaction equation governs.
 const char* interaction_name(int IntEq);
+
+/// A usage factor that takes part in UCmax, with its name in the status texts.
+struct Criterion {
+    const char* name;
+    double UC;
+};
+struct Verdict {
+    double UCmax = 0;
+    std::string CCstat, LBstat;
+};
+/// The largest usage factor, and the texts that name it: the first of the criteria that reaches it. Names that start
+/// with "LB" stand for local buckling.
+Verdict govern(std::span<const Criterion> criteria);
 
 } // namespace quav::hkv
