@@ -3,9 +3,10 @@
 #include "femodel/tolerances.h"
 #include "model/settings/settings.h"
 #include "reports/printer/report.h"
-#include "services/text/copying.h"
+#include "reports/sortingchoice.h"
 
 #include <array>
+#include <string>
 
 namespace quav {
 namespace {
@@ -30,18 +31,14 @@ void print_sorting(Report& report) {
                                           {"Min Value", "MIN-VALUE"}};
     report.put(1, "Sorting");
     for (const auto& [name, setting] : options) {
-        Text<10> text;
-        int integer = 0;
-        float real = 0;
-        int status = 0;
-        MASOPL(2, setting, text, integer, real, status);
+        const SortingChoice choice(setting);
         report.put(2, name);
-        if (text == "VALUE" && TextIn(setting) != "MAX-ENTRIES") {
-            report.put(first_value, real);
-        } else {
-            if (text == "VALUE") INTTXT(integer, text);
-            report.put_text(first_value, text);
-        }
+        if (!choice.is_number())
+            report.put_text(first_value, choice.word);
+        else if (TextIn(setting) == "MAX-ENTRIES")
+            report.put_text(first_value, std::to_string(choice.integer));
+        else
+            report.put(first_value, choice.real);
         report.row();
     }
 }

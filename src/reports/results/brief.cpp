@@ -1,5 +1,6 @@
 #include "reports/results/results.h"
 
+#include "reports/results/common.h"
 #include "reports/results/walk.h"
 
 #include <algorithm>
@@ -66,7 +67,7 @@ void print(Report& report, const Result& result, bool) {
 
 void CCRBRF() {
     print_results({
-        .order = ResultTable::Order::by_model,
+        .order = ResultRecords::Order::by_model,
         .unit = ResultTable::Unit::model,
         .open = open,
         .print = print,

@@ -3,6 +3,7 @@
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "reports/modeltexts.h"
+#include "reports/results/common.h"
 #include "reports/results/intermediate.h"
 #include "reports/results/walk.h"
 
@@ -181,9 +182,7 @@ void print(Report& report, const Result& result, bool begins_report) {
         SRTHDR(report);
         report.line();
     }
-    // A result has a page of its own, or stands on one page.
-    constexpr int box_and_heads = 8;
-    report.keep(level == Level::full ? 0 : std::max(22, box_and_heads + static_cast<int>(rows)));
+    report.keep(level == Level::full ? 0 : 22); // a full result begins a page
     const bool hkv = Text<3>(result.code) == "HKV";
     print_result_box(report, result, loads.complex, !hkv);
     report.heads();
@@ -216,7 +215,7 @@ void print(Report& report, const Result& result, bool begins_report) {
 
 void CCRFUL(bool full) {
     print_results({
-        .order = ResultTable::Order::by_value,
+        .order = ResultRecords::Order::by_value,
         .unit = ResultTable::Unit::result,
         .print = full ? print<Level::full> : print<Level::medium>,
         .note_in_variant = true,

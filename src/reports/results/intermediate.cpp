@@ -1,5 +1,6 @@
 #include "reports/results/intermediate.h"
 
+#include "reports/results/common.h"
 #include "reports/results/results.h"
 #include "reports/results/walk.h"
 
@@ -46,7 +47,7 @@ void print_all_values(Report& report, const Result& result) {
 
 void CCRMED() {
     print_results({
-        .order = ResultTable::Order::by_model,
+        .order = ResultRecords::Order::by_model,
         .unit = ResultTable::Unit::result,
         .print = print,
         .note = {"", "NOTE!!  Maximum UCshr05 =", "UCshr05 > 1.0 indicates that the structure is too shear stiff.",

@@ -1,6 +1,6 @@
 #pragma once
 #include "reports/printer/report.h"
-#include "reports/results/walk.h"
+#include "reports/results/records.h"
 
 namespace quav {
 

@@ -51,7 +51,7 @@ void add_result(const char* model, const char* resultcase, const char* status_te
     put(".RCK", record, std::array{model_record, 0});
     put(".PHS", record, phase);
     put(".REA", record, std::span<const float>(values));
-    const char* local = check == "HKVPLT" ? "" : "OK-";
+    const char* local = check == "HKVPLT" ? "" : "OK-LBWB";
     put(".CHR", record, std::array<Text<8>, 3>{status_text, TextIn(code) == "HKV" ? "NA" : "STORM", local});
 }
 
@@ -144,12 +144,12 @@ Type              Basic Capacity Model type
 !                                 ! Min Value  : -5.000E-01   !
 +-------------------------------------------------------------+
 
-Status   UCmax      LBstat Res-Name L-stat Phas     Capacity-Model   Type
+Status   UCmax     LBstat  Res-Name L-stat Phas     Capacity-Model   Type
 -------------------------------------------------------------------------
-**-SHF05   1.50     OK-    LC1      NA              DECK.S1          STF
+**-SHF05   1.50    OK-LBWB LC1      NA              DECK.S1          STF
 **-PB      1.25            WAVE     NA       30     DECK.P1          PLT
 OK-PBY     0.75            LC1      NA              DECK.P2          PLT
-OK-SIF1    0.60     OK-    WAVE     NA       90     DECK.S1          STF
+OK-SIF1    0.60    OK-LBWB WAVE     NA       90     DECK.S1          STF
 OK-PBX     0.50            LC1      NA              DECK.P1          PLT
 OK-LAT     0.25            WAVE     NA      -30     DECK.P2          PLT
 
@@ -159,6 +159,7 @@ the interaction equations (HKV-RP-K407 Sec 7.7) forming UCint are strictly not
 valid. The stiffener's effective shear area need to be reduced to account for
 the interaction of the shear with the moment and axial force in the stiffener.
 This may be achieved by e.g. reducing the stiffener's web height.
+
 )");
     print_results("BRIEF");
     EXPECT_EQ(part(database.pages(), "+---"), R"(+-------------------------------------------------------------+
@@ -201,6 +202,7 @@ the interaction equations (HKV-RP-K407 Sec 7.7) forming UCint are strictly not
 valid. The stiffener's effective shear area need to be reduced to account for
 the interaction of the shear with the moment and axial force in the stiffener.
 This may be achieved by e.g. reducing the stiffener's web height.
+
 )");
 }
 

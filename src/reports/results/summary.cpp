@@ -1,5 +1,6 @@
 #include "reports/results/results.h"
 
+#include "reports/results/common.h"
 #include "reports/results/walk.h"
 
 namespace quav {
@@ -19,7 +20,7 @@ void open(Report& report, const Result& first, bool) {
                  .headers = {result_heading(first), "Summary Table"},
                  .fields = {{"Status", "Check status", "A", 8, 0, 1},
                             {sorted.name.str(), sorted.text.str(), factor ? "F" : "E", factor ? 6 : 0, 2, 10},
-                            {"LBstat", "Local Buckling status", "A", 6, 0, 21 + shift},
+                            {"LBstat", "Local Buckling status", "A", 7, 0, 20 + shift},
                             {"Res-Name", "Resultcase name", "A", 8, 0, 28 + shift},
                             {"L-stat", "Resultcase Limit-state", "A", 6, 0, 37 + shift},
                             {"Phas", "Phase angle", "I", 4, 0, 44 + shift},
@@ -48,7 +49,7 @@ void CCRSUM() {
     const std::vector<Left> tests{Left::no_parameter,   Left::above_maximum, Left::below_minimum,
                                   Left::inactive_model, Left::not_worst,     Left::inactive_case};
     print_results({
-        .order = ResultTable::Order::by_value,
+        .order = ResultRecords::Order::by_value,
         .unit = ResultTable::Unit::report,
         .open = open,
         .print = print,
