@@ -96,7 +96,8 @@ TEST(Listings, MaterialsAndSections) {
 
 TEST(Listings, ResultcasesWithTheirCombinations) {
     PrintedDatabase database;
-    add_resultcase("LC1");
+    NamedField("RES.TEXT")
+        .put(add_resultcase("LC1"), TextIn("Head sea with the ballast tanks filled, before slamming"));
     const int combined = add_resultcase("COMB", false);
     NamedField("RES.CPLX").put(combined, 1);
     NamedField("RES.CNB").put(combined, 2);
@@ -107,7 +108,8 @@ TEST(Listings, ResultcasesWithTheirCombinations) {
     EXPECT_EQ(part(database.pages(), "Res-Name Type"),
               "Res-Name Type    L-stat Sel Description\n"
               "-------------------------------------------------------------------------\n"
-              "LC1      Static  E-ULS  ON  Head sea\n"
+              "LC1      Static  E-ULS  ON  Head sea with the ballast tanks filled,\n"
+              "                            before slamming\n"
               "COMB     Complex E-ULS  OFF Head sea\n"
               "                            Combination definition:\n"
               "                               LC1 * 1.0 (Phase=0.0 degrees)\n"
@@ -373,6 +375,10 @@ TEST(Listings, Selections) {
                                                     "P1               P2               P3               P4\n"
                                                     "P5\n");
     int status = 0;
+    CURCOD(2, "HKV-wo-UCSHR05", status);
+    print("SLCT", "SLCTYP", "CODE");
+    EXPECT_EQ(part(database.pages(), "HKV-wo", "         a)"), "HKV-wo-  HKV rules and recommended practice\n"
+                                                               "UCSHR05\n");
     CURCOD(2, "NPD", status);
     print("SLCT", "SLCTYP", "CODE");
     EXPECT_EQ(part(database.pages(), "NPD  ", "    of pet"),

@@ -5,13 +5,12 @@
 #include "model/tables/dictionary.h"
 #include "model/tables/nomenclature.h"
 #include "reports/modeltexts.h"
-#include "reports/printer/layout.h"
 #include "reports/printer/report.h"
+#include "reports/printer/wrapping.h"
 #include "services/output/messages.h"
 
 #include <array>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace quav {
@@ -30,17 +29,12 @@ void open_table(Report& report, const std::string& title) {
     report.begin_page();
 }
 
-/// A description that is wider than its column goes on in the next row, unless it was cut when it was stored.
 void print_parameter(Report& report, TextIn name, TextIn description) {
-    const std::string_view text = description.trimmed();
-    std::vector<std::string> lines;
-    wrap_text("", text, description_width, 1, lines);
-    if (lines.empty() || static_cast<int>(text.size()) == description.length()) lines.resize(1);
+    std::string text = description.str();
+    // What fills its place in the database was cut there: one line of it says what it can.
+    if (static_cast<int>(text.size()) == description.length()) text = wrapped(text, description_width).front();
     report.put(1, name);
-    for (const std::string& line : lines) {
-        report.put(2, line);
-        report.row();
-    }
+    report.row_with_text(2, text);
 }
 
 void print_capacity_model(Report& report, const std::string& type) {

@@ -133,9 +133,9 @@ void print_results_at(TextIn level) {
 constexpr Option options[] = {
     {"SUPER",
      [] {
-         if (chosen("SUPER") != "ALL") return tell("Print of single superelement not implemented", 2);
          const std::vector<int> superelements = all_records("SUP.IDX");
          if (superelements.empty()) return tell("No superelements exist.", 1);
+         if (chosen("SUPER") != "ALL") return tell("Print of single superelement not implemented", 2);
          PRTSUP(superelements);
      }},
     {"CML",

@@ -29,6 +29,8 @@ TEST(PrintAction, FindsWhatTheUserNames) {
     };
     EXPECT_EQ(print("CM", "CMNAM", "ALL"), "     * No Capacity Models exist.\n");
     EXPECT_EQ(print("CML", "BCMNAM", "ALL"), "     * No Capacity Model loads exist.\n");
+    EXPECT_EQ(print("SUPER", "SUPER", "SINGLE"), "     * No superelements exist.\n");
+    new_record("SUP.TEXT", "Hull module");
     EXPECT_EQ(print("SUPER", "SUPER", "SINGLE"), "    ** Print of single superelement not implemented\n");
     EXPECT_EQ(print("NONSENSE", "CMNAM", "ALL"), "    ** ERROR in UTPRNT: Unknown option : NONSENSE\n");
     EXPECT_EQ(print("CCR", "CCRMOD", "SHORT"), "     * Not implemented\n");

@@ -70,17 +70,13 @@ bool PRTRES(std::span<const int> records) {
         report.put(2, type_word(fields.complex_flag.integer(record)));
         report.put(3, fields.limit_state.text<6>(record));
         report.put(4, fields.tag.integer(record) != 0 ? "ON" : "OFF");
-        report.put(description, fields.text.text<72>(record));
-        report.row();
+        report.row_with_text(description, fields.text.text<72>(record));
         const std::vector<std::string> lines = parts(record);
         if (lines.empty()) continue;
         report.keep(2, true);
         report.put(description, "Combination definition:");
         report.row();
-        for (const std::string& line : lines) {
-            report.put(description, line);
-            report.row();
-        }
+        for (const std::string& line : lines) report.row_with_text(description, line);
     }
     return !report.ended();
 }

@@ -118,8 +118,7 @@ bool PRTGRP(std::span<const int> records) {
         if (new_name) {
             report.keep(2, true);
             report.put(1, scope.name);
-            report.put_text(ElementColumns::first, scope.text, true);
-            report.row();
+            report.row_with_text(ElementColumns::first, scope.text, true);
         }
         if (!scope.elements.empty() && (new_name || previous->superelement != scope.superelement))
             for (std::size_t i = 0; i < scope.type_and_index.size(); ++i)

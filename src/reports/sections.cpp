@@ -59,9 +59,8 @@ void print_values(Report& report, const Values& v) {
     for (std::size_t i = 0; i < v.count; ++i) {
         if (v.uses[i] == unused || v.uses[i] == integration_points) continue;
         report.put(1, v.names[i]);
-        report.put(2, v.texts[i]);
         report.put(3, v.values[i]);
-        report.row();
+        report.row_with_text(2, v.texts[i]);
     }
     report.row();
 }
@@ -80,8 +79,8 @@ bool PRTSEC(std::span<const int> records) {
         report.keep(static_cast<int>(own.count) + lines_beside_own_values, true);
         report.row();
         report.put(1, name);
-        report.put(2, own.count > 0 ? own.kind_name.str() + " (" + own.kind_text.str() + ")" : own.kind.str());
-        report.row();
+        report.row_with_text(2,
+                             own.count > 0 ? own.kind_name.str() + " (" + own.kind_text.str() + ")" : own.kind.str());
         report.row();
         print_values(report, own);
         if (own.kind != general_kind) print_values(report, read("READ-G", name));

@@ -4,9 +4,12 @@
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "reports/printer/report.h"
+#include "reports/printer/wrapping.h"
 #include "services/output/messages.h"
 
+#include <algorithm>
 #include <array>
+#include <string>
 #include <vector>
 
 namespace quav {
@@ -37,7 +40,8 @@ const Reference references[] = {
 const std::vector<const char*> other_code = {"See QUAVERTON Theoretical Manual, Chapter 7"};
 
 void print_code() {
-    Text<6> code;
+    constexpr int code_width = 8;
+    Text<14> code;
     int status = 0;
     CURCOD(1, code, status);
     const std::vector<const char*>* lines = &other_code;
@@ -48,12 +52,14 @@ void print_code() {
     report.open({.routine = "PRTTBD",
                  .name = "PRTTBD",
                  .headers = {"Currently selected Design code"},
-                 .fields = {{"Code", "Name of currently selected design code", "A", 8},
+                 .fields = {{"Code", "Name of currently selected design code", "A", code_width},
                             {"Code References", "Reference documentation", "A", 50}}});
     report.begin_list();
-    report.put(1, code);
-    for (const char* line : *lines) {
-        report.put(2, line);
+    std::vector<std::string> name = wrapped(code.trimmed(), code_width); // "HKV-wo-", "UCSHR05"
+    name.resize(std::max(name.size(), lines->size()));
+    for (std::size_t i = 0; i < name.size(); ++i) {
+        report.put(1, name[i]);
+        if (i < lines->size()) report.put(2, (*lines)[i]);
         report.row();
     }
 }

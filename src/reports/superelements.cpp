@@ -30,8 +30,7 @@ bool PRTSUP(std::span<const int> records) {
         if (report.ended()) break;
         const std::vector<int> type_and_index = fields.type_and_index.integers(record);
         for (std::size_t i = 0; i < type_and_index.size(); ++i) report.put(static_cast<int>(i) + 1, type_and_index[i]);
-        report.put(3, fields.text.text<72>(record));
-        report.row();
+        report.row_with_text(3, fields.text.text<72>(record));
     }
     report.line();
     return !report.ended();

@@ -171,7 +171,7 @@ void PTPAGE() {
     Printer& state = printer();
     const PrintDevice* device = device_of(state.current_device);
     const int width = device != nullptr ? device->width : 0;
-    if (device != nullptr && device->on_screen()) SETLNU(0);
+    if (device != nullptr && device->on_screen()) SETLNU(state.page_top = 0);
     SETPGM(width > 132 ? 3 : width > 80 ? 1 : 2);
     state.restart_sub_pages = true;
     state.page_mode = 0; // a report that was ended early may have left another one

@@ -48,11 +48,4 @@ struct TableLayout {
 /// @param separator     written between the names; 0: none
 TableLayout lay_out(const TableRow& row, TableMode mode, int device_width, char separator = 0);
 
-/// Breaks a text into lines at blanks and hyphens. ".BR." in it ends a line, ".SP." also leaves one empty.
-/// @param lead         stands in front of the first line
-/// @param body_column  where the text begins on every line; behind the lead when that is longer
-/// @return false when a word is too long for a line
-bool wrap_text(std::string_view lead, std::string_view body, int width, int body_column,
-               std::vector<std::string>& lines);
-
 } // namespace quav

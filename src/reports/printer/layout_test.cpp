@@ -1,5 +1,7 @@
 #include "reports/printer/layout.h"
 
+#include "reports/printer/wrapping.h"
+
 #include <gtest/gtest.h>
 
 using namespace quav;
@@ -83,4 +85,5 @@ TEST(Layout, WrapsTexts) {
     EXPECT_EQ(wrapped("VERYLONG", "a bc", 12, 4), "VERYLONG a|   bc|");
     EXPECT_EQ(wrapped("", std::string(50, 'x'), 40, 1), "(refused)|");
     EXPECT_EQ(wrapped("X", "", 40, 5), "X|");
+    EXPECT_EQ(quav::wrapped("A.BR.B in LONGWORDS", 5), (std::vector<std::string>{"A.BR.", "B in", "LONGW", "ORDS"}));
 }

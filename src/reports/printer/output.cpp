@@ -2,6 +2,7 @@
 #include "command/journal.h"
 #include "reports/printer/printer.h"
 #include "reports/printer/state.h"
+#include "reports/printer/wrapping.h"
 
 #include "services/output/pages.h"
 #include "services/system/units.h"
@@ -9,6 +10,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace quav {
 
@@ -65,13 +67,67 @@ void end_screen() {
     }
 }
 
-/// The first output after an activation begins a page of a print file. True when it did.
-bool begin_first_page(int heads) {
+/// Begins a page when so many lines have no room on this one, always for 0 lines.
+/// @param heads  column heads: 0: none, 1: on a new page, 2: here in any case
+void change_page(int lines, int heads) {
+    if (active_device().on_screen())
+        NEWSCR(lines, heads);
+    else
+        NEWPAG(lines, heads);
+}
+
+void begin_page(int heads) {
+    change_page(0, heads);
+    printer().page_top = GETLNU();
+}
+
+bool has_room(int lines) {
+    return GETLNU() + lines < GETPGL();
+}
+
+/// Writes a line on the current page or screen.
+void write_page_line(TextIn line) {
+    const TextIn text = line.sub(1, active_device().width);
+    if (active_device().on_screen())
+        WRSCR(text);
+    else
+        WRLINE(text);
+}
+
+/// Makes room for lines; in a print file, the first ones after an activation begin a page. Heads as above.
+/// @return false when nothing is to be written
+bool make_room(int lines, int heads) {
+    Printer& state = printer();
+    if (state.answer.quiet()) return false;
+    if (!std::exchange(state.active.started, true) && !active_device().on_screen()) {
+        begin_page(heads);
+        return true;
+    }
+    const FreeLines waiting = std::exchange(state.active.waiting, {});
+    if (waiting.count > 0 && lines > 0) {
+        if (!make_room(waiting.count, heads == 2 ? 0 : std::max(heads, waiting.heads))) return false;
+        for (int i = 0; i < waiting.count; ++i) write_page_line("");
+        state.page_top = GETLNU();
+    }
+    // What is longer than a page begins on one that is still empty.
+    const bool full = lines > 0 && !has_room(lines) && GETLNU() > state.page_top;
+    if (full && active_device().on_screen()) end_screen();
+    if (state.answer.quiet()) return false;
+    if (full || lines == 0)
+        begin_page(heads);
+    else if (heads == 2)
+        change_page(1, heads);
+    return true;
+}
+
+/// Free lines that have no room begin the next page, but only together with what follows them: no page holds headings
+/// and nothing else.
+/// @return true when they wait for that
+bool wait_at_page_end(int lines, int heads) {
     ActiveTable& active = printer().active;
-    const bool begins = !active.started && !active_device().on_screen();
-    active.started = true;
-    if (begins) NEWPAG(0, heads);
-    return begins;
+    if (!active.started || (active.waiting.count == 0 && has_room(lines))) return false;
+    active.waiting = {active.waiting.count + lines, std::max(active.waiting.heads, heads)};
+    return true;
 }
 
 void activate(TextIn name, bool on_page_of_previous, int& table_number, int& status) {
@@ -104,7 +160,7 @@ void activate(TextIn name, bool on_page_of_previous, int& table_number, int& sta
         started = state.page_mode == 1 || state.page_mode == 3;
         if (state.page_mode >= 2) state.page_mode = state.page_mode == 2 ? 1 : 0;
     }
-    state.active = {number, state.current_device, started, std::move(layout), {}};
+    state.active = {number, state.current_device, started, std::move(layout), {}, {}};
     state.active.images.resize(state.active.layout.lines.size());
 
     // The headings of the table before would count against this page.
@@ -166,11 +222,6 @@ void put(const Place& place, TextIn value, int width) {
     place.image->replace(begin, text.size(), text);
 }
 
-/// Free lines separate what stands on a page: where it ends there is nothing to separate, and none begins the next.
-bool page_ends_here(int lines) {
-    return printer().active.started && GETLNU() + lines >= active_device().lines;
-}
-
 std::string separated(std::string line, const std::vector<PlacedField>& fields, char separator) {
     if (separator == 0 || fields.empty()) return line;
     line.resize(std::max(line.size(), static_cast<std::size_t>(fields.back().slot_end)), ' ');
@@ -179,35 +230,6 @@ std::string separated(std::string line, const std::vector<PlacedField>& fields, 
 }
 
 } // namespace
-
-bool make_room(int lines, int heads) {
-    Printer& state = printer();
-    if (state.answer.quiet()) return false;
-    const PrintDevice& device = active_device();
-    int headings = heads > 0 ? std::min(to_int(state.active.layout.heads.size()), column_head_lines) : 0;
-    if (!device.on_screen()) {
-        const int sub = std::min(to_int(state.table(state.active.number)->headers.size()), sub_heading_lines);
-        headings += to_int(state.heading.lines.size()) + 1 + sub + (sub > 0 ? 1 : 0);
-    }
-    // More than a page holds would find no page with enough room; 0 lines begin a page in any case.
-    if (lines > 0) lines = std::clamp(lines, 1, std::max(device.lines - 1 - headings, 1));
-    if (device.on_screen()) {
-        if (GETLNU() + lines >= device.lines) end_screen();
-        if (state.answer.quiet()) return false;
-        NEWSCR(lines, heads);
-    } else {
-        NEWPAG(lines, heads);
-    }
-    return true;
-}
-
-void write_page_line(TextIn line) {
-    const TextIn text = line.sub(1, active_device().width);
-    if (active_device().on_screen())
-        WRSCR(text);
-    else
-        WRLINE(text);
-}
 
 void PTSHDP(int mode) {
     printer().page_mode = mode;
@@ -275,9 +297,9 @@ void PTPREC(int table, int& status) {
     if (!is_active(table, status)) return;
     ActiveTable& active = printer().active;
     const int heads = printer().table(table)->heads_on ? 1 : 0;
-    if (std::ranges::all_of(active.images, &std::string::empty) && page_ends_here(to_int(active.images.size()))) return;
-    if (!printer().answer.quiet()) begin_first_page(heads);
-    const bool writes = make_room(to_int(active.images.size()), heads);
+    const int lines = to_int(active.images.size());
+    if (std::ranges::all_of(active.images, &std::string::empty) && wait_at_page_end(lines, heads)) return;
+    const bool writes = make_room(lines, heads);
     for (std::size_t i = 0; i < active.images.size(); ++i) {
         if (writes) write_page_line(separated(active.images[i], active.layout.lines[i], active_device().separator()));
         active.images[i].clear();
@@ -291,8 +313,7 @@ bool PTPEND() {
 
 void PTPTXT(int table, TextIn text, int& status) {
     if (!is_active(table, status) || printer().answer.quiet()) return;
-    if (text.blank() && page_ends_here(1)) return;
-    begin_first_page(0);
+    if (text.blank() && wait_at_page_end(1, 0)) return;
     if (make_room(1, 0)) write_page_line(text.trimmed());
 }
 
@@ -302,22 +323,18 @@ void PTPNEW(int table, int mode, int& status) {
     const bool begins = mode == 1 || mode > 2;
     if (!heads_on && !begins) return;
     const int heads = !heads_on ? 0 : begins ? 1 : mode;
-    if (begin_first_page(heads)) return;
     const TableLayout& layout = printer().active.layout;
     make_room(begins ? 0 : to_int(layout.heads.size() + layout.lines.size()), heads); // the heads and a row below them
 }
 
 void PTPLNS(int table, int lines, int heads, int& status) {
     if (!is_active(table, status) || printer().answer.quiet()) return;
-    heads = std::min(heads, 1);
-    if (begin_first_page(heads) && lines == 0) return;
-    make_room(lines, heads);
+    make_room(lines, std::min(heads, 1));
 }
 
 void PTPNOM(int number, int& status) {
     if (!is_active(number, status) || printer().answer.quiet() || active_device().on_screen()) return;
     const Table& table = *printer().table(number);
-    begin_first_page(0);
     make_room(5, 0);
     for (const char* line : {"", "", "NOMENCLATURE:"}) write_page_line(line);
 

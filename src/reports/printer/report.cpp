@@ -2,6 +2,7 @@
 
 #include "reports/printer/printer.h"
 #include "reports/printer/state.h"
+#include "reports/printer/wrapping.h"
 
 #include "services/output/messages.h"
 #include "services/output/pages.h"
@@ -125,6 +126,17 @@ void Report::put_text(int field, TextIn text, bool run_on, int line) {
 
 void Report::row() {
     call(PTPREC, table_);
+}
+
+void Report::row_with_text(int field, TextIn text, bool run_on) {
+    if (ended_) return;
+    const std::vector<PlacedField>& places = printer().active.layout.lines.front();
+    const PlacedField& place = places.at(static_cast<std::size_t>(field - 1));
+    const int end = run_on ? places.back().slot_end : place.column + place.width - 1;
+    for (const std::string& line : wrapped(text.trimmed(), end - place.column + 1)) {
+        put_text(field, line, run_on);
+        row();
+    }
 }
 
 void Report::line(TextIn text) {

@@ -62,6 +62,9 @@ public:
     /// Puts a text at the place of any field; it may run on to the end of the line.
     void put_text(int field, TextIn text, bool run_on = false, int line = 1);
     void row();
+    /// Puts a text of any length and sends the row: what its field has no room for goes on in rows below.
+    /// @param run_on  it may use the places of the fields behind it
+    void row_with_text(int field, TextIn text, bool run_on = false);
     /// Prints one free line.
     void line(TextIn text = " ");
 

@@ -38,9 +38,9 @@ protected:
         PTCLOS(true, 0, status);
         PTINIT(8, status);
     }
-    void print_on_file(int width) {
+    void print_on_file(int width, int lines = 0) {
         int status = 0;
-        PTDSIZ(file_, 0, width, status);
+        PTDSIZ(file_, lines, width, status);
         PTSDEV("PPFILE", file_, status);
     }
     void print_on_screen() {
@@ -130,6 +130,24 @@ TEST_F(Printing, PutsRowsBelowHeadsOnPages) {
                            " OK-PB      0.25            0.000E+00\n"
                            " OK-PB      0.25            0.000E+00\n");
     EXPECT_NE(content("HULL.LIS").find("Q U A V E R T O N"), std::string::npos); // the banner page comes first
+}
+
+TEST_F(Printing, FreeLinesBeginPagesOnlyWithWhatFollows) {
+    print_on_file(79, 12);
+    {
+        Report report;
+        report.open({.name = "ROWS", .fields = {{"Name", "", "A", 4}}});
+        for (const char* name : {"1", "2", "3", "4", "5", "6", "", "7", "8", "9", "10", "11", ""}) {
+            report.put(1, name);
+            report.row();
+        }
+        report.line();
+    }
+    const std::string top = "\f\n"
+                            " dd-MMM-yyyy nn:nn PROGRAM: MIRTO    QUAVERTON 1.9-00  01-AUG-2017  PAGE:     ";
+    const std::string heads = "\n \n \n Name\n ----\n";
+    EXPECT_EQ(pages(),
+              top + "1" + heads + " 1\n 2\n 3\n 4\n 5\n 6\n" + top + "2" + heads + " \n 7\n 8\n 9\n 10\n 11\n");
 }
 
 TEST_F(Printing, PutsTablesBelowEachOtherWithBlocksAndFoldedRows) {

@@ -120,6 +120,11 @@ struct ProgramHeading {
     std::string family, program, title, version, text5, text6, date;
 };
 
+struct FreeLines {
+    int count = 0;
+    int heads = 0; ///< 1 when a page that they begin has column heads
+};
+
 /// The table that is being printed.
 struct ActiveTable {
     int number = 0; ///< 0: none
@@ -127,6 +132,7 @@ struct ActiveTable {
     bool started = false; ///< its first output is done
     TableLayout layout;
     std::vector<std::string> images; ///< the lines of the row being filled
+    FreeLines waiting;               ///< for what follows them on the next page
 };
 
 /// What the user answered at the end of a screen.
@@ -165,6 +171,7 @@ struct Printer {
     ParameterBlocks blocks;
     int page_mode = 0; ///< of `PTSHDP`
     bool restart_sub_pages = false;
+    int page_top = 0; ///< lines that the headings of the current page take
 
     /// The table of a number; none when it does not exist.
     Table* table(int number);
@@ -180,13 +187,6 @@ struct PrinterUsage {
     int text_lines = 0;
 };
 PrinterUsage printer_usage();
-
-/// Makes room for lines on the page or screen.
-/// @param heads  0: a new page has no column heads, 1: it has, 2: they are written in any case
-/// @return false when nothing is to be written
-bool make_room(int lines, int heads);
-/// Writes a line on the current page.
-void write_page_line(TextIn line);
 
 /// Opens the device's print file and writes its banner page.
 /// @param banner  form of the banner: "NARROW", "LONG", or the first four letters of these
