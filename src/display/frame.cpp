@@ -240,6 +240,12 @@ float text_width(TextIn text) {
     return width / (display_window().box[1] - display_window().box[0]);
 }
 
+float letter_height() {
+    std::array<float, 4> sizes{}; // from letter to letter, from line to line, and the parts that a letter takes
+    DATCHR({}, 0, sizes, 4);
+    return sizes[1] * sizes[3] / (display_window().box[3] - display_window().box[2]);
+}
+
 void MOVPIC(int mode, float x, float y, int code) {
     if (mode == 2) {
         x = box[0] + (box[1] - box[0]) * x;

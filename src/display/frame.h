@@ -15,8 +15,10 @@ void NEWPIC(int kind);
 /// Writes a text at the current point, upright and in its own size however the model is turned. "*N" begins a line.
 void PLTTXT(TextIn text);
 
-/// The part of the picture's width that a text takes, all its lines considered.
+/// The part of the picture's width that the longest line of a text takes, and the part of its height that a capital
+/// letter takes.
 float text_width(TextIn text);
+float letter_height();
 
 /// Moves (code 0) or draws to a point given in NDC (mode 1) or in parts of the picture's width and height (mode 2).
 void MOVPIC(int mode, float x, float y, int code);

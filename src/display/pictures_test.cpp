@@ -4,8 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cmath>
-
 using namespace quav;
 using Given = quav::testing::Arguments;
 using quav::testing::DisplayedPanel;
@@ -87,11 +85,7 @@ TEST(Pictures, KeepNamesInside) {
     turn_to(0, 0, 0);
     Recorder::take();
     DSPMAI(Picture::none);
-    const Lines lines = Recorder::take();
-    ASSERT_EQ(TextIn(*(lines.end() - 2)).str(), "text TWEENDECKU123456");
-    const float window_end = 20 + std::hypot(40.0F, 2.0F) / 2;
-    const std::string& base_line = *(lines.end() - 5);
-    EXPECT_LT(std::stof(base_line.substr(10)), window_end);
+    EXPECT_EQ(panel.texts().back(), "TWEENDECKU123456"); // characters that the window cuts are not sent
 }
 
 TEST(Pictures, HideWhatLiesBehind) {

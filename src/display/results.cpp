@@ -107,7 +107,8 @@ void write_heading(TextIn code, TextIn resultcase, TextIn parameter) {
                                  line("Parameter : ", parameter)};
     float widest = 0;
     for (const std::string& text : lines) widest = std::max(widest, text_width(text));
-    MOVPIC(2, std::clamp(0.99F - widest, 0.01F, 0.75F), 0.975F, 0); // large letters need more room
+    // Large letters need more room.
+    MOVPIC(2, std::clamp(0.99F - widest, 0.01F, 0.75F), std::min(0.99F - letter_height(), 0.975F), 0);
     for (const std::string& text : lines) PLTTXT(text);
 }
 
