@@ -1,6 +1,7 @@
 #include "reports/listings.h"
 
 #include "model/tables/fields.h"
+#include "reports/corners.h"
 #include "reports/printer/report.h"
 
 #include <algorithm>
@@ -78,13 +79,9 @@ void print_general(Report& report, int record, const std::vector<std::vector<flo
     report.line();
 
     const std::vector<float> corners = fields.corners.reals(record);
-    for (std::size_t corner = 0; corner < corners.size() / 3; ++corner) {
-        if (corner == 0) report.put(1, "Corner coordinates :");
-        for (std::size_t i = 0; i < 3; ++i) {
-            const int field = 2 + 2 * static_cast<int>(i);
-            report.put(field, std::string("   ") + "XYZ"[i] + std::to_string(corner + 1) + " =");
-            report.put(field + 1, corners[3 * corner + i]);
-        }
+    report.put(1, "Corner coordinates :");
+    for (std::size_t corner = 1; corner <= corners.size() / 3; ++corner) {
+        put_corner(report, 2, "   ", corner, corners);
         report.row();
     }
     report.line();

@@ -1,6 +1,7 @@
 #include "reports/listings.h"
 
 #include "model/tables/fields.h"
+#include "reports/corners.h"
 #include "reports/modeltexts.h"
 #include "reports/printer/report.h"
 #include "services/math/integers.h"
@@ -48,12 +49,8 @@ TableForm form_of(TextIn type) {
 
 void print_corners(Report& report, const std::vector<float>& corners, std::size_t count) {
     report.line("Corner coordinates");
-    for (std::size_t corner = 0; corner < std::min(count, corners.size() / 3); ++corner) {
-        for (std::size_t i = 0; i < 3; ++i) {
-            const int field = 1 + 2 * static_cast<int>(i);
-            report.put(field, std::string("     ") + "XYZ"[i] + std::to_string(corner + 1) + " =");
-            report.put(field + 1, corners[3 * corner + i]);
-        }
+    for (std::size_t corner = 1; corner <= std::min(count, corners.size() / 3); ++corner) {
+        put_corner(report, 1, "     ", corner, corners);
         report.row();
     }
     report.line();

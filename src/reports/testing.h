@@ -10,6 +10,21 @@
 
 namespace quav::testing {
 
+inline constexpr int print_file_unit = 13;
+
+/// Sets the printer up as the program does, for the print file "TEST.LIS". Returns the number of its device.
+inline int set_up_printer() {
+    int device = 0;
+    int status = 0;
+    INIPRT();
+    PTINIT(8, status);
+    PTHEAD("MIRTO", "QUAVERTON", "Plate Structure Design & Code Checking", "1.9-00", "", "", "01-AUG-2017", 0, {},
+           status);
+    PTDDEV("PPFILE", print_file_unit, device_file, device, status);
+    PTDFIL("PPFILE", "", "TEST", status);
+    return device;
+}
+
 /// A model database whose reports go to a print file.
 ///
 ///     PrintedDatabase database;
@@ -22,14 +37,8 @@ class PrintedDatabase : public ModelDatabase {
 public:
     enum Width { portrait = 79, landscape = 131 };
 
-    explicit PrintedDatabase(Width width = portrait) {
+    explicit PrintedDatabase(Width width = portrait) : device_(set_up_printer()) {
         int status = 0;
-        INIPRT();
-        PTINIT(8, status);
-        PTHEAD("MIRTO", "QUAVERTON", "Plate Structure Design & Code Checking", "1.9-00", "", "", "01-AUG-2017", 0, {},
-               status);
-        PTDDEV("PPFILE", print_unit, device_file, device_, status);
-        PTDFIL("PPFILE", "", "TEST", status);
         turn(width);
         PTSDEV("PPFILE", device_, status);
     }
@@ -47,7 +56,7 @@ public:
     /// What was printed since the last call, without the column for carriage control. The lines that name the program
     /// and the time are left out; each page begins with "=".
     std::string pages() {
-        flush_unit(print_unit);
+        flush_unit(print_file_unit);
         const std::string all = content("TEST.LIS");
         std::size_t begin = printed_ == 0 ? all.find('\f') : printed_;
         printed_ = all.size();
@@ -65,8 +74,7 @@ public:
     }
 
 private:
-    static constexpr int print_unit = 13;
-    int device_ = 0;
+    int device_;
     std::size_t printed_ = 0;
 };
 

@@ -44,6 +44,10 @@ Printer& printer() {
     return state;
 }
 
+PrintDevice& active_device() {
+    return printer().devices.at(static_cast<std::size_t>(printer().active.device - 1));
+}
+
 Table* Printer::table(int number) {
     if (number < 1 || number > maximum_tables) return nullptr;
     auto& slot = tables[static_cast<std::size_t>(number - 1)];

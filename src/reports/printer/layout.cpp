@@ -88,13 +88,9 @@ PlacedField place_value(const TableField& field, const Slot& slot, TableMode mod
 /// Where a field's name begins: it ends with an integer, stands in the middle of a real and begins with a text.
 int name_column(const TableField& field, const PlacedField& place) {
     const int spare = place.width - length(field.name);
-    int column = place.column;
-    if (field.type == FieldType::real || field.type == FieldType::double_real)
-        column += spare / 2;
-    else if (field.type == FieldType::integer && spare > 0)
-        column += spare;
-    if (spare < 0) column = std::min(column, place.slot_end - length(field.name) + 1);
-    return std::max(column, 1);
+    if (spare < 0) return place.slot_end - length(field.name) + 1; // it takes all the room of the field
+    if (field.type == FieldType::character) return place.column;
+    return place.column + (field.type == FieldType::integer ? spare : spare / 2);
 }
 
 void write(std::string& line, int column, std::string_view text) {

@@ -1,5 +1,4 @@
-#include "command/alternatives.h"
-#include "command/journal.h"
+#include "reports/printer/paging.h"
 #include "reports/printer/printer.h"
 #include "reports/printer/state.h"
 #include "reports/printer/wrapping.h"
@@ -9,7 +8,6 @@
 #include "services/text/editing.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 namespace quav {
@@ -19,10 +17,6 @@ namespace {
 constexpr int sub_heading_lines = 5;
 constexpr int column_head_lines = 15;
 constexpr int nomenclature_gap = 5;
-
-PrintDevice& active_device() {
-    return printer().devices[static_cast<std::size_t>(printer().active.device - 1)];
-}
 
 /// Whether the table can be written to; sets the status.
 bool is_active(int table, int& status) {
@@ -35,99 +29,6 @@ bool is_active(int table, int& status) {
 
 int to_int(std::size_t n) {
     return static_cast<int>(n);
-}
-
-// ---- pages ----
-
-enum class ScreenAnswer { skip = 0, go_on = 1, end = 2 };
-
-ScreenAnswer ask_to_go_on() {
-    if (!person_answers()) return ScreenAnswer::go_on;
-    LOGCOM();
-    LOGOFF();
-    static constexpr std::array<Text<8>, 2> alternatives{Text<8>("CONTINUE"), Text<8>("END")};
-    int chosen = 1;
-    NXTALT(chosen, 1, "CONTINUE or END", alternatives, 2);
-    return TRMNAT() ? ScreenAnswer::end : static_cast<ScreenAnswer>(chosen);
-}
-
-/// The screen is full: lets the user read it.
-void end_screen() {
-    Answer& answer = printer().answer;
-    switch (ask_to_go_on()) {
-    case ScreenAnswer::go_on:
-        answer = {};
-        break;
-    case ScreenAnswer::end:
-        answer.ended = true;
-        break;
-    case ScreenAnswer::skip:
-        answer.skipped = answer.interrupted = true;
-        break;
-    }
-}
-
-/// Begins a page when so many lines have no room on this one, always for 0 lines.
-/// @param heads  column heads: 0: none, 1: on a new page, 2: here in any case
-void change_page(int lines, int heads) {
-    if (active_device().on_screen())
-        NEWSCR(lines, heads);
-    else
-        NEWPAG(lines, heads);
-}
-
-void begin_page(int heads) {
-    change_page(0, heads);
-    printer().page_top = GETLNU();
-}
-
-bool has_room(int lines) {
-    return GETLNU() + lines < GETPGL();
-}
-
-/// Writes a line on the current page or screen.
-void write_page_line(TextIn line) {
-    const TextIn text = line.sub(1, active_device().width);
-    if (active_device().on_screen())
-        WRSCR(text);
-    else
-        WRLINE(text);
-}
-
-/// Makes room for lines; in a print file, the first ones after an activation begin a page. Heads as above.
-/// @return false when nothing is to be written
-bool make_room(int lines, int heads) {
-    Printer& state = printer();
-    if (state.answer.quiet()) return false;
-    if (!std::exchange(state.active.started, true) && !active_device().on_screen()) {
-        begin_page(heads);
-        return true;
-    }
-    const FreeLines waiting = std::exchange(state.active.waiting, {});
-    if (waiting.count > 0 && lines > 0) {
-        if (!make_room(waiting.count, heads == 2 ? 0 : std::max(heads, waiting.heads))) return false;
-        for (int i = 0; i < waiting.count; ++i) write_page_line("");
-        state.page_top = GETLNU();
-    }
-    // What is longer than a page begins on one that is still empty.
-    const bool full = lines > 0 && !has_room(lines) && GETLNU() > state.page_top;
-    if (full && active_device().on_screen()) end_screen();
-    if (state.answer.quiet()) return false;
-    if (full || lines == 0)
-        begin_page(heads);
-    else if (heads == 2)
-        change_page(1, heads);
-    return true;
-}
-
-/// Free lines that have no room begin the next page, but only together with what follows them: no page holds headings
-/// and nothing else.
-/// @return true when they wait for that
-bool wait_at_page_end(int lines, int heads) {
-    ActiveTable& active = printer().active;
-    if (!active.started || (active.waiting.count == 0 && has_room(lines))) return false;
-    active.waiting = {active.waiting.count + lines, std::max(active.waiting.heads, heads)};
-    return true;
 }
 
 void activate(TextIn name, bool on_page_of_previous, int& table_number, int& status) {

@@ -1,10 +1,7 @@
 #include "reports/printer/report.h"
 
-#include "platform/testing.h"
-#include "reports/printer/printer.h"
+#include "reports/testing.h"
 #include "services/output/messages.h"
-#include "services/output/pages.h"
-#include "services/system/units.h"
 #include "services/text/dates.h"
 
 #include <gtest/gtest.h>
@@ -22,14 +19,8 @@ namespace {
 /// The printer as the program sets it up: a print file and the screen.
 class Printing : public ::testing::Test {
 protected:
-    Printing() {
+    Printing() : file_(quav::testing::set_up_printer()) {
         int status = 0;
-        INIPRT();
-        PTINIT(8, status);
-        PTHEAD("MIRTO", "QUAVERTON", "Plate Structure Design & Code Checking", "1.9-00", "", "", "01-AUG-2017", 0, {},
-               status);
-        PTDDEV("PPFILE", 13, device_file, file_, status);
-        PTDFIL("PPFILE", "", "HULL", status);
         PTDDEV("PPSCRE", 6, device_screen, screen_, status);
         MESSAG(6, 5, 2);
     }
@@ -48,8 +39,8 @@ protected:
         PTSDEV("PPSCRE", screen_, status);
     }
     /// The pages behind the banner page, with today's date and time made the same every day.
-    static std::string pages(const char* file = "HULL.LIS") {
-        flush_unit(13);
+    static std::string pages(const char* file = "TEST.LIS") {
+        flush_unit(quav::testing::print_file_unit);
         std::string text = content(file);
         text.erase(0, text.find('\f'));
         Text<11> today;
@@ -64,7 +55,7 @@ protected:
 
 private:
     quav::testing::TemporaryFolder folder_;
-    int file_ = 0;
+    int file_;
     int screen_ = 0;
 };
 
@@ -129,7 +120,7 @@ TEST_F(Printing, PutsRowsBelowHeadsOnPages) {
                            " ------------------------------------\n"
                            " OK-PB      0.25            0.000E+00\n"
                            " OK-PB      0.25            0.000E+00\n");
-    EXPECT_NE(content("HULL.LIS").find("Q U A V E R T O N"), std::string::npos); // the banner page comes first
+    EXPECT_NE(content("TEST.LIS").find("Q U A V E R T O N"), std::string::npos); // the banner page comes first
 }
 
 TEST_F(Printing, FreeLinesBeginPagesOnlyWithWhatFollows) {
@@ -298,13 +289,13 @@ TEST_F(Printing, TellsWhenAPrintFileCannotBeWritten) {
             Report report;
             report.open(summary);
             report.line("Text");
-            EXPECT_EQ(report.failed(), print_file_name() == "missing/HULL.LIS");
+            EXPECT_EQ(report.failed(), print_file_name() == "missing/TEST.LIS");
         }
         return ::testing::internal::GetCapturedStdout();
     };
     print_on_file(79);
-    PTDFIL("PPFILE", "missing/", "HULL", status);
-    EXPECT_EQ(messages(), "    ** Error during open of print file missing/HULL.LIS\n");
+    PTDFIL("PPFILE", "missing/", "TEST", status);
+    EXPECT_EQ(messages(), "    ** Error during open of print file missing/TEST.LIS\n");
     std::filesystem::create_symlink("/dev/full", "FULL.LIS");
     PTDFIL("PPFILE", "", "FULL", status);
     EXPECT_EQ(messages(), "    ** The print file is not complete: FULL.LIS\n"

@@ -179,6 +179,8 @@ struct Printer {
     int find_device(TextIn name) const;
 };
 Printer& printer();
+/// The device that the active table is printed on.
+PrintDevice& active_device();
 
 /// How much of the room that all tables share is taken.
 struct PrinterUsage {
