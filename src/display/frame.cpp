@@ -31,8 +31,7 @@ struct {
     NamedField real{"MAS.REAL"};
 } fields;
 
-Box box;                  // of the current picture
-Box place = {0, 1, 0, 1}; // of pictures on the device that was opened last
+Box box; // of the current picture
 
 struct Vector {
     float x, y, z;
@@ -80,19 +79,16 @@ void open_hard_copy(int code) {
         set_option(7, 27);
         set_option(8, 1);
     }
-    place = {0, 1, 0, 1};
     NITDEV(code);
 }
 
 void open_display(int code, const std::array<int, 4>& borders) {
-    place = {0.25F, 1.25F, 0, 1};
     if (code == screen) {
         const auto [left, right, bottom, top] = borders;
         NITOPT(std::array{0, 0, left, right, bottom, top, 0, 0, 0, 15}, 10);
         const Text<9> title[] = {program.name};
         DEVOPT({}, 0, {}, 0, title, -1);
         DEVOPT({}, 0, {}, 0, title, -2);
-        place = {0, 1, 0, 1};
     }
     NITDEV(code);
     set_first_view();
@@ -101,7 +97,7 @@ void open_display(int code, const std::array<int, 4>& borders) {
 /// Opens the device that the picture goes to, or clears it.
 void choose_device() {
     PictureDevices& devices = picture_devices();
-    if (devices.plotting) OPNPLO(1);
+    if (devices.plotting) OPNPLO(1); // not earlier: without a picture there shall be no file
     int& device = devices.plotting ? devices.hard_copy : devices.display;
     bool in_window = false;
     if (device < 0) {
@@ -123,7 +119,7 @@ void choose_device() {
 Box viewport() {
     constexpr float side = 0.94F;
     const PictureDevices& devices = picture_devices();
-    if (!devices.plotting) return place;
+    if (!devices.plotting) return devices.display == screen ? Box{0, 1, 0, 1} : Box{0.25F, 1.25F, 0, 1};
     if (devices.hard_copy == postscript) {
         if (landscape()) return {0.13F, 1.07F, 0.01F, 0.95F};
         constexpr float left = 0.04000002F;
@@ -134,9 +130,7 @@ Box viewport() {
     constexpr float paper_side = 0.1947F; // metres
     float scale = paper_side / data[3];
     if (devices.hard_copy % 100 == cgm) scale = std::min(1.0F, scale);
-    Box scaled = place;
-    for (float& limit : scaled) limit *= scale;
-    return scaled;
+    return {0, scale, 0, scale};
 }
 
 /// How much larger than usual the user wants the texts.

@@ -29,7 +29,7 @@ struct {
     bool by_records = false;
     int number = 0; // its unit when it is written by records, else its descriptor
 } plot;
-bool failed = false;
+bool failed = false; // one of them
 
 /// How a device wants its file; a variant of 0 stands for all.
 struct FileKind {
@@ -95,7 +95,6 @@ int open_file(int code) {
 
 /// Opens the hard copy that the settings ask for; false, with a message, when there can be none.
 bool open_hard_copy() {
-    failed = true; // until all is well
     const Text<72> format = setting("PLOT-FORMAT");
     int code = 0;
     int status = 0;
@@ -104,6 +103,7 @@ bool open_hard_copy() {
         MSGPUT("Plot format $$$$$$$$$$$$$$$ is not available, use SET PLOT FORMAT.");
         MSGFTX(format);
         MSGUSE(2);
+        failed = true;
         return false;
     }
     close_hard_copy();
@@ -115,8 +115,10 @@ bool open_hard_copy() {
     MSGFTX(format);
     if (!plot.file.empty()) MSGPUT(plot.file);
     MSGUSE(status != 0 ? 2 : 0);
-    if (status != 0) return false;
-    failed = false;
+    if (status != 0) {
+        failed = true;
+        return false;
+    }
     note("PLOT-STATUS", "OLD");
     picture_devices().hard_copy = -code;
     return true;

@@ -21,7 +21,7 @@ void end_plot();
 /// Completes and closes the hard copy, if there is one.
 void close_hard_copy();
 
-/// Whether a picture was lost: the last plot file could not be opened or is not complete.
+/// Whether a picture was lost in this run: a plot file could not be opened or is not complete.
 bool plot_failed();
 
 /// Whether the picture being drawn must do without colours.

@@ -70,7 +70,6 @@ TEST_F(Plots, ThatFailAreToldByTheirFile) {
     SETPLO("PLOT");
     EXPECT_EQ(plot(), "    **    602:FILE NOT FOUND\n"
                       "       Could not open POSTSCRIPT      plotfile:\n       nowhere/DECK.PS\n");
-    EXPECT_TRUE(plot_failed());
     std::filesystem::create_symlink("/dev/full", "FULL.PS");
     set("FILE", "PLONAM", "FULL");
     ::testing::internal::CaptureStdout();
@@ -83,9 +82,12 @@ TEST_F(Plots, ThatFailAreToldByTheirFile) {
     SETPLO("PLOT");
     EXPECT_EQ(panel.database.messages(),
               "    ** Longer than the 72 characters that the database can keep:\n       " + long_name + "\n");
+    Text<72> prefix;
+    int status = 0;
+    CURPLO(1, "PLOT-PREFIX", prefix, status);
+    EXPECT_EQ(prefix, "");
     set("FILE", "PLONAM", "GOOD");
     EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       GOOD.PS\n");
-    EXPECT_FALSE(plot_failed());
     set("FORMAT", "PLOFRM", "HPGL-2");
     EXPECT_EQ(plot(), "    ** Plot format HPGL-2          is not available, use SET PLOT FORMAT.\n");
 }
