@@ -213,10 +213,8 @@ void print_load(Report& report, const Load& load, const std::vector<Column>& col
 void print_section(Report& report, const Section& section, bool first) {
     const std::vector<Column> columns = columns_of(section);
     report.open(form_of(columns));
-    if (first)
-        report.nomenclature();
-    else
-        report.keep(11);
+    if (first) report.nomenclature();
+    report.keep(11);
     report.line();
     report.line();
     report.line("Capacity Model: " + section.model.str());

@@ -45,9 +45,8 @@ void open(Report& report, const Result& first, bool begins_report) {
     if (begins_report) {
         report.nomenclature(false, true);
         SRTHDR(report);
-    } else {
-        report.keep_section(5);
     }
+    report.keep_section(5);
     for (const std::string& line : {std::string(), std::string(), "Capacity Model: " + first.model.str(),
                                     "Type          : " + first.type.str(), std::string()})
         report.line(line);
