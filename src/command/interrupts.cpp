@@ -40,10 +40,12 @@ bool wait_for_terminal() {
     sigemptyset(&interrupt);
     sigaddset(&interrupt, SIGINT);
     sigprocmask(SIG_BLOCK, &interrupt, &before);
-    pressed_at_prompt = 0;
+    // Pressed after the last check for an abort request, it was meant for this prompt.
+    pressed_at_prompt = requested;
+    requested = 0;
     waiting = 1;
     pollfd terminal{STDIN_FILENO, POLLIN, 0};
-    while (ppoll(&terminal, 1, nullptr, &before) < 0 && errno == EINTR && !pressed_at_prompt) {
+    while (!pressed_at_prompt && ppoll(&terminal, 1, nullptr, &before) < 0 && errno == EINTR) {
     }
     waiting = 0;
     sigprocmask(SIG_SETMASK, &before, nullptr);
