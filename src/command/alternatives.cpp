@@ -204,9 +204,8 @@ void NXTCOM(int& icom, TextIn prompt, TextsIn commands, int n) {
         }
         STALIN("#", " ", " ");
         QSTALT(s.input_unit, table.words, table.count(), " ", -1, false, true);
-        // A dialogue that gave up after refusing an answer has ended its command early, too.
-        if (!s.may_take_back) s.going_on = false;
         LOGCOM();
+        write_journal();
         s.command_continues = false;
         s.going_on = true;
         s.ready = true;

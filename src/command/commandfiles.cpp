@@ -26,6 +26,28 @@ void report_file(TextIn message, TextIn name, int severity) {
     MSGUSE(severity);
 }
 
+/// Lets a file stand for the keyboard for the whole run.
+void read_as_keyboard(const std::string& file) {
+    CommandLanguage& s = command_language();
+    int iostat = 0;
+    FILOPN(s.input_unit, " ", file, " ", "READ", "FORMATTED", iostat);
+    s.file_failed = iostat != 0;
+    if (s.file_failed) return report_file("INPUT FILE NOT FOUND:", file, 2);
+    report_file("INPUT FILE FOUND:", file, 0);
+    FRCEXT("OFF");
+    PICWIN(2);
+}
+
+void read_from_start(int unit, const std::string& file) {
+    CommandLanguage& s = command_language();
+    int iostat = 0;
+    s.file_failed = open_command_file(unit, " ", file, " ", true, iostat) != CommandFile::opened;
+    if (s.file_failed) return report_file("COMMAND INPUT FILE NOT FOUND:", file, 2);
+    CMFSTA(unit, whole_file);
+    s.file_from_start = true;
+    report_file("READING COMMAND INPUT FILE:", file, 0);
+}
+
 } // namespace
 
 bool INTRAC() {
@@ -89,34 +111,23 @@ CommandFile open_command_file(int unit, TextIn prefix, TextIn name, TextIn suffi
     return CommandFile::opened;
 }
 
-void CMFOPN(int unit, TextIn suffix) {
-    CommandLanguage& s = command_language();
+std::optional<StartFile> start_file(TextIn suffix) {
     int status = 0;
-    int iostat = 0;
-    const auto input = option_text("INPUT", status);
-    if (input && !TextIn(*input).blank()) {
-        FILOPN(s.input_unit, " ", *input, " ", "READ", "FORMATTED", iostat);
-        if (iostat != 0) {
-            report_file("INPUT FILE NOT FOUND:", *input, 2);
-            s.file_failed = true;
-            return;
-        }
-        report_file("INPUT FILE FOUND:", *input, 0);
-        FRCEXT("OFF");
-        PICWIN(2);
-        return;
-    }
     const auto name = option_text("COMMAND-FILE", status);
-    if (!name) return;
-    const std::string file = command_file_name(*name, suffix);
-    if (open_command_file(unit, " ", file, " ", true, iostat) != CommandFile::opened) {
-        report_file("COMMAND INPUT FILE NOT FOUND:", file, 2);
-        s.file_failed = true;
-        return;
+    if (!name) return {}; // INPUT alone is not looked at
+    const auto input = option_text("INPUT", status);
+    if (input && !TextIn(*input).blank()) return StartFile{*input, true};
+    return StartFile{command_file_name(*name, suffix), false};
+}
+
+void CMFOPN(int unit, TextIn suffix) {
+    const auto file = start_file(suffix);
+    if (!file) return;
+    if (file->for_keyboard) {
+        read_as_keyboard(file->name);
+    } else {
+        read_from_start(unit, file->name);
     }
-    CMFSTA(unit, whole_file);
-    s.file_from_start = true;
-    report_file("READING COMMAND INPUT FILE:", file, 0);
 }
 
 std::string command_file_name(TextIn name, TextIn suffix) {

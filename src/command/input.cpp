@@ -37,12 +37,6 @@ std::size_t first_not_blank(const std::string& line) {
     return std::min(line.find_first_not_of(' '), line.size());
 }
 
-void copy_comment(const std::string& line) {
-    CommandLanguage& s = command_language();
-    if (s.journal < 0) return;
-    if (write_line(s.journal, line.front() == ' ' ? line : " " + line) != 0) LOGCLS();
-}
-
 void run_system_command(const std::string& command) {
     CommandLanguage& s = command_language();
     if (TextIn(command).blank()) return;
@@ -54,7 +48,6 @@ void run_system_command(const std::string& command) {
     }
     flush_unit(s.output_unit);
     SHLCMD(command);
-    take_abort_request(); // Ctrl-C was meant for the command
 }
 
 /// The next line that holds items; comments and operating-system commands on the way are dealt with. ".." when the
@@ -99,7 +92,7 @@ std::string next_line(TextIn prompt) {
         } else if (kind == '%') {
             if (first + 1 < line.size() && line[first + 1] == '%') continue;
             log_beginning(0);
-            copy_comment(line);
+            if (s.journal >= 0) s.journal_lines.push_back(line.front() == ' ' ? line : " " + line);
             if (from_file) MSGLIN(line);
         } else {
             if (from_file) MSGLIN(line);

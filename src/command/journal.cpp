@@ -7,22 +7,11 @@
 #include "services/system/units.h"
 #include "services/text/iotext.h"
 
+#include <utility>
+
 namespace quav {
 
 namespace {
-
-void write_journal_line(const std::string& line) {
-    CommandLanguage& s = command_language();
-    if (s.journal < 0) return;
-    int iostat = write_line(s.journal, " " + line);
-    if (iostat == 0) iostat = flush_unit(s.journal); // what the user did is on file, however the run ends
-    if (iostat == 0) return;
-    Text<72> text;
-    IOSTXT(iostat, text);
-    MSGLIN("     FAILED TO WRITE ON LOG FILE");
-    MSGLIN("     " + text.str());
-    LOGCLS();
-}
 
 std::string joined(std::span<const AcceptedItem> items) {
     std::string text;
@@ -45,12 +34,12 @@ void log_items(std::size_t n, bool command_ended_early) {
         for (std::size_t i = 1; i < n; ++i) {
             // A line is read in capitals or as it stands, as its first question wants it.
             if (!items[i].starts_line) continue;
-            write_journal_line(joined(items.subspan(begin, i - begin)));
+            s.journal_lines.push_back(" " + joined(items.subspan(begin, i - begin)));
             begin = i;
         }
         std::string last = joined(items.subspan(begin));
         if (command_ended_early) last += last.empty() ? ".." : " ..";
-        write_journal_line(last);
+        s.journal_lines.push_back(" " + last);
         s.command_continues = !command_ended_early;
     }
     s.accepted.erase(s.accepted.begin(), s.accepted.begin() + static_cast<std::ptrdiff_t>(n));
@@ -67,6 +56,22 @@ void log_beginning(std::size_t keep) {
     if (n > keep) log_items(n - keep, false);
 }
 
+void write_journal() {
+    CommandLanguage& s = command_language();
+    const std::vector<std::string> lines = std::exchange(s.journal_lines, {});
+    int iostat = 0;
+    for (const std::string& line : lines) {
+        if (iostat == 0) iostat = write_line(s.journal, line);
+    }
+    if (iostat == 0 && !lines.empty()) iostat = flush_unit(s.journal);
+    if (iostat == 0) return;
+    Text<72> text;
+    IOSTXT(iostat, text);
+    MSGLIN("     FAILED TO WRITE ON LOG FILE");
+    MSGLIN("     " + text.str());
+    LOGCLS();
+}
+
 void JNLSET(int unit) {
     command_language().journal = unit;
     LOGOFF();
@@ -81,6 +86,7 @@ void LOGOFF() {
 }
 
 void LOGCLS() {
+    write_journal();
     JNLSET(-1);
 }
 
@@ -99,6 +105,10 @@ bool report_abort_request() {
         break_off_command_file();
     }
     return true;
+}
+
+void end_command() {
+    command_language().going_on = false;
 }
 
 bool TRMNAT() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <optional>
 #include <string>
 
 // The journal, command files and the end of a command.
@@ -16,7 +17,14 @@ void LOGCLS();
 /// Gives the journal what was accepted so far, or drops it while logging is off.
 void LOGCOM();
 
-/// Opens the input that the options INPUT or COMMAND-FILE name; the suffix is added to a name without it.
+struct StartFile {
+    std::string name;
+    bool for_keyboard; ///< it stands for the keyboard for the whole run
+};
+/// The file that the options name. INPUT comes before COMMAND-FILE, but is not looked at alone. The suffix is added to
+/// the name of a command file without it.
+std::optional<StartFile> start_file(TextIn suffix);
+/// Opens that file.
 void CMFOPN(int unit, TextIn suffix);
 /// The name with the suffix behind it, unless it ends so already.
 std::string command_file_name(TextIn name, TextIn suffix);
@@ -30,6 +38,8 @@ bool INTRAC();
 /// True when the current command has ended: aborted, refused, or at the end of the input. Every read is followed
 /// by it, and a dialogue that sees true returns at once.
 bool TRMNAT();
+/// Ends the current command for its dialogue, which refused too many answers.
+void end_command();
 
 /// The forced-exit setting, after "ON" or "OFF" was applied; a blank only asks.
 bool FRCEXT(TextIn value);

@@ -41,6 +41,7 @@ public:
     }
     std::string journal() {
         LOGCOM();
+        LOGCLS();
         return content("run.JNL");
     }
 

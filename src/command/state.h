@@ -58,6 +58,7 @@ struct CommandLanguage {
 
     int journal = -1; ///< unit, -1 when there is none
     bool logging = false;
+    std::vector<std::string> journal_lines; ///< of the present command
 
     // Where lines come from. `commands_left` counts main commands; -1 when input is interactive.
     int line_unit = 5;
@@ -85,6 +86,8 @@ void drop_item();
 std::string accepted_text();
 /// Gives the journal the beginning of a command that goes on; all but the last `keep` items.
 void log_beginning(std::size_t keep);
+/// Writes what the journal was given. A run that breaks off leaves only whole commands in it, as in the database.
+void write_journal();
 /// Leaves a command file before its end; the keyboard takes over.
 void break_off_command_file();
 /// True when the HELP menu has items.

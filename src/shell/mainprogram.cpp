@@ -26,7 +26,7 @@ namespace {
 
 constexpr int input_unit = 5;
 constexpr int output_unit = 6;
-constexpr int journal_suffix_tries = 3;
+constexpr int most_journal_tries = 3;
 const TextIn journal_suffix = ".JNL";
 constexpr int all_commands = 99999;
 
@@ -67,22 +67,24 @@ void put(TextIn key, TextIn value) {
 
 /// A run that read its own journal would repeat itself without end. True when the start must fail.
 bool reads_own_journal(const MainProgram& p) {
-    int status = 0;
-    const auto given = option_text("COMMAND-FILE", status);
-    if (!given) return false;
-    const std::string file = command_file_name(*given, journal_suffix);
-    std::error_code missing;
-    if (!std::filesystem::equivalent(real_name(file), real_name(file_name(p.prefix, p.name, journal_suffix)), missing))
-        return false;
+    const std::string journal = file_name(p.prefix, p.name, journal_suffix);
+    const auto is_journal = [path = real_name(journal)](const std::string& file) {
+        std::error_code missing;
+        return std::filesystem::equivalent(real_name(file), path, missing);
+    };
+    const auto named = start_file(journal_suffix);
+    // A new journal takes the place of the old one, which can then still be read from a pipe.
+    const bool piped = p.status != "NEW" && is_journal("/dev/stdin");
+    if (!piped && !(named && is_journal(named->name))) return false;
     MSGPUT("COMMAND INPUT FILE NOT FOUND:");
-    MSGAPP(1, file);
+    MSGAPP(1, piped ? journal : named->name);
     MSGUSE(2);
     return true;
 }
 
 void open_journal(MainProgram& p, TextIn name, TextIn version, TextIn release_date) {
     Text<6> database = p.status;
-    for (int tries = 1; tries <= journal_suffix_tries; ++tries) {
+    for (int tries = 1; tries <= most_journal_tries; ++tries) {
         const int unit = std::abs(p.journal_unit);
         int iostat = 0;
         JNLOPN(unit, p.prefix, p.name, journal_suffix, database == "OLD" ? "APPEND" : TextIn(database), iostat);
@@ -101,7 +103,7 @@ void open_journal(MainProgram& p, TextIn name, TextIn version, TextIn release_da
         MSGOPR(iostat);
         MSGPUT("File name : ");
         MSGAPP(1, file_name(p.prefix, p.name, journal_suffix));
-        if (tries == journal_suffix_tries) MSGPUT("WARNING: COMMANDS WILL NOT BE LOGGED");
+        if (tries == most_journal_tries) MSGPUT("WARNING: COMMANDS WILL NOT BE LOGGED");
         MSGUSE(2);
         database = database == "OLD" ? "NEW" : "OLD";
     }
@@ -111,13 +113,7 @@ void open_journal(MainProgram& p, TextIn name, TextIn version, TextIn release_da
 void open_command_input(const MainProgram& p) {
     LOGOFF();
     const int unit = std::abs(p.command_unit);
-    int status = 0;
-    Text<1> name;
-    OPTTXT("COMMAND", name, status);
-    if (status == option_found || status == option_cut) {
-        CMFOPN(unit, journal_suffix);
-        return;
-    }
+    if (start_file(journal_suffix)) return CMFOPN(unit, journal_suffix);
     int iostat = 0;
     // Somebody else may have left it there.
     const bool trusted = false;

@@ -93,6 +93,10 @@ public:
         }
     }
     int status() { return exit_status(child_); }
+    void kill() {
+        ::kill(child_, SIGKILL);
+        status();
+    }
 
 private:
     int terminal_;
@@ -132,9 +136,14 @@ TEST(Program, AStartThatFailsChangesNothing) {
     EXPECT_EQ(run({"-L", "/NAME=OTHER"}, "exit\n").status, 1);
     EXPECT_EQ(content("OTHER.MOD"), "This file belongs to somebody else.\n");
 
+    // A run that read its own journal would never end.
     const Result endless = run({"/NAME=HULL", "/COMMAND-FILE=hull"}, "exit\n");
     EXPECT_EQ(endless.status, 1);
     EXPECT_TRUE(shows(endless.screen, "COMMAND INPUT FILE NOT FOUND: hull.JNL"));
+    EXPECT_EQ(run({"/NAME=HULL", "/COMMAND-FILE=road", "/INPUT-FILE=HULL.JNL"}, "exit\n").status, 1);
+    std::filesystem::create_hard_link("typed", "TYPED.JNL");
+    std::filesystem::copy_file("HULL.MOD", "TYPED.MOD");
+    EXPECT_EQ(run({"-L", "/NAME=TYPED"}, "exit\n").status, 1);
 
     {
         Terminal holder({"/NAME=HULL"});
@@ -183,6 +192,21 @@ TEST(Program, ControlCAtATerminalEndsTheCommand) {
     ASSERT_TRUE(terminal.shows("EXIT"));
     EXPECT_EQ(terminal.status(), 0);
     EXPECT_TRUE(shows(content("QUAVERTON.JNL"), "\n SET GRAPHIC ..\n"));
+}
+
+TEST(Program, AKilledRunLeavesAJournalOfWhatItKept) {
+    TemporaryFolder folder;
+    {
+        Terminal terminal({"/STATUS=NEW", "/NAME=HULL"});
+        terminal.type("cre mat s355;\ncre ass deck unl 3 2 gir none stif none\n");
+        ASSERT_TRUE(terminal.shows("? /PLATES/ "));
+        terminal.kill();
+    }
+    run({"-L", "/NAME=HULL"}, "cre ass deck unl 4 2 gir none stif none plat man .01 mat man s355\nexit\n");
+    EXPECT_EQ(run({"/STATUS=NEW", "/NAME=COPY", "/COMMAND-FILE=hull", "/FORCED-EXIT"}, "").status, 0);
+    const std::string printed = run({"-L", "/NAME=HULL"}, "print ass;\n").screen;
+    EXPECT_TRUE(shows(printed, "Capacity Model Assembly: DECK"));
+    EXPECT_EQ(run({"-L", "/NAME=COPY"}, "print ass;\n").screen, printed);
 }
 
 TEST(Program, AReplayedJournalMakesTheSamePlateFields) {

@@ -1,7 +1,6 @@
 #include "shell/dialogues/assembly.h"
 
 #include "command/journal.h"
-#include "femodel/resultsfile.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
 
@@ -55,13 +54,6 @@ void create_assembly() {
                           ask_members(assembly) && done("QUAV+CREA+CMA+PH3", {name, {"CMAPRP", "CREBCM"}});
     // A field without all its members must not be left for the check.
     if (!complete) run_action("QUAV+DEL+CMA", {{"DELMOD", "SINGLE"}, name});
-}
-
-bool results_file_there() {
-    bool available = false;
-    VALVQN("INQUIRE", available);
-    if (!available) NOVQN();
-    return available;
 }
 
 } // namespace quav

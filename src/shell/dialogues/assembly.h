@@ -27,12 +27,9 @@ bool ASKP2L(AssemblyPlace& place);
 
 // Each asks for all members of a kind. False when the command was ended, or when the user was told why a member cannot
 // be as asked for.
-bool ASKP3G(Assembly& assembly);       ///< girders
-bool ASKP3S(Assembly& assembly);       ///< stiffeners
+bool ASKP3G(Assembly& assembly); ///< girders
+bool ASKP3S(Assembly& assembly); ///< stiffeners
 bool ASKP3P(Assembly& assembly); ///< plates
 bool ASKP3M(Assembly& assembly); ///< materials
-
-/// Whether a results file was read; if not, the user is told to do so.
-bool results_file_there();
 
 } // namespace quav

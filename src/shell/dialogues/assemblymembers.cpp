@@ -195,7 +195,7 @@ bool ASKP3P(Assembly& assembly) {
             const std::string prompt =
                 "GIR spacing " + number(i, 2) + ", PLT " + number(j, 2) + " > Plate thickness           (   t)";
             float thickness = thicknesses.empty() ? 0 : thicknesses.back();
-            if (!(thicknesses.empty() ? ask_new(thickness, prompt) : ask(thickness, prompt))) return false;
+            if (!ask(thickness, prompt, !thicknesses.empty())) return false;
             thicknesses.push_back(thickness);
         }
     }

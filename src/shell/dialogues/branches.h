@@ -9,6 +9,9 @@ void DEFCCO(); ///< DEFINE CODE-CHECK-OPTION
 void DEFMOM(); ///< DEFINE MOMENT-CHECK-OPTION
 void DEFSRT(); ///< DEFINE SORTING
 
+/// Reads a safety factor or material coefficient of the code checks.
+bool ask_check_factor(float& factor, TextIn prompt, bool offered);
+
 void create_assembly();   ///< CREATE ASSEMBLY-OF-CAPACITY-MODELS
 void create_resultcase(); ///< CREATE RESULTCASE
 void change_resultcase(); ///< CHANGE RESULTCASE

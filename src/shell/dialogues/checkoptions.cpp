@@ -47,8 +47,7 @@ void define_material_coefficient() {
     float coefficient = 0;
     int status = 0;
     MASREA(1, setting, coefficient, status);
-    constexpr const char* prompt = "Material coefficient: ";
-    if (status == 0 ? ask(coefficient, prompt) : ask_new(coefficient, prompt))
+    if (ask_check_factor(coefficient, "Material coefficient: ", status == 0))
         run_action("MIRT+DEF", {{"DEFOPT", setting}, {"DEFGET", "DEFINE"}, {"COEFF", coefficient}});
 }
 

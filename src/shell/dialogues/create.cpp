@@ -26,6 +26,22 @@ struct Defaults {
 };
 Defaults last;
 
+/// Reads Young's modulus and Poisson's ratio. Both are asked for again when one is wrong: 2,1E11 with a decimal comma
+/// gives the values 2 and 1E11.
+bool ask_elasticity(float& E, float& ny) {
+    bool offered = true;
+    const auto ask_both = [&] {
+        return ask(E, "Young's modulus                    ( E) ", offered) &&
+               ask(ny, "Poisson's ratio                    (ny) ", offered);
+    };
+    const auto possible = [&] {
+        offered = false;
+        return (E > 0 && ny > -1 && ny <= 0.5F) ||
+               refuse("No material has such values. Decimals have a point, a comma separates values.");
+    };
+    return ask_until(ask_both, possible, 2);
+}
+
 void create_material() {
     static const Text<20> types[] = {"LIMITED-ELASTIC"};
     Text<8> name;
@@ -33,12 +49,15 @@ void create_material() {
     if (!ask_new_name(name, "Enter material name ") || !choose(type, "Material type", types)) return;
     float E = 2.1E11F;
     float ny = 0.3F;
-    if (!ask(E, "Young's modulus                    ( E) ")) return;
-    if (!ask(ny, "Poisson's ratio                    (ny) ")) return;
+    if (!ask_elasticity(E, ny)) return;
     auto fy = static_cast<float>(E * (34.0 / 21000)); // mild steel
-    if (!ask(fy, "Yield strength                     (fy) ")) return;
+    const auto is_yield = [E](float value) {
+        return (value > 0 && value < E) || refuse("Yield strength must be above 0 and below Young's modulus.");
+    };
+    if (!ask_until(fy, "Yield strength                     (fy) ", is_yield)) return;
     auto fp = static_cast<float>(fy * 0.6);
-    if (!ask(fp, "Proportionality limit stress [API] (fp) ")) return;
+    const auto is_limit = [](float value) { return value >= 0 || refuse("A stress limit must not be below 0."); };
+    if (!ask_until(fp, "Proportionality limit stress [API] (fp) ", is_limit)) return;
     const std::array<float, 4> values = {E, ny, fy, fp};
     run_action("MIRT+CREA+MAT",
                {{"NAMMAT", name}, {"TYPMAT", "PPLIMEL"}, {"NMPAR", 4}, {"PARMAT", std::span<const float>(values)}});
@@ -64,7 +83,7 @@ bool ask_section(TextIn kind, std::span<float, most_section_fields> values, int&
         if (fields[i] != asked) continue;
         const int source = sources[i];
         if (source > 0) values[i] = values[static_cast<std::size_t>(source - 1)];
-        if (!(source > 0 ? ask(values[i], prompts[i]) : ask_new(values[i], prompts[i]))) return false;
+        if (!ask(values[i], prompts[i], source > 0)) return false;
     }
     return true;
 }

@@ -52,11 +52,6 @@ struct Defaults {
 };
 Defaults last;
 
-/// Reads a new value in place of the present one, which is offered when it is known.
-bool ask_value(bool known, float& value, TextIn prompt) {
-    return known ? ask(value, prompt) : ask_new(value, prompt);
-}
-
 void define_limit_state_factors() {
     Text<20> current;
     run_action("QUAV+GET+CODE");
@@ -85,7 +80,7 @@ void define_limit_state_factors() {
     const int known = take_answers("LSFACT", std::span(factors).first(static_cast<std::size_t>(count)));
     for (int i = 0; i < count; ++i) {
         const char* prompt = factor_prompts[row][state - 1 + 2 * i];
-        if (!ask_value(i < known, factors[static_cast<std::size_t>(i)], prompt)) return;
+        if (!ask_check_factor(factors[static_cast<std::size_t>(i)], prompt, i < known)) return;
     }
     run_action("MIRT+DEF", {option,
                             {"DEFGET", "DEFINE"},
@@ -100,24 +95,20 @@ void define_load_display_factor() {
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}});
     float factor = 0;
     const bool known = take_answer("FACTOR", factor);
-    if (ask_value(known, factor, "Specify value of load display factor"))
+    if (ask(factor, "Specify value of load display factor", known))
         run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, {"FACTOR", factor}});
 }
 
 bool ask_constant_stepping(std::vector<float>& angles) {
     std::array<float, 3> range = last.angles;
     auto& [first, end, step] = range;
-    const auto ask_step = [&] {
-        step = last.angles[2];
-        return ask(step, "Phase angle step (degrees)");
-    };
-    const auto gives_angles = [&] {
-        if (!(step > 0)) return refuse("The phase angle step must be above 0.");
-        return (end - first) / step < static_cast<float>(most_angles - 1) ||
+    const auto gives_angles = [&range](float value) {
+        if (!(value > 0)) return refuse("The phase angle step must be above 0.");
+        return (range[1] - range[0]) / value < static_cast<float>(most_angles - 1) ||
                refuse("The phase angle step gives more than 2000 angles.");
     };
     if (!ask(first, "First phase angle (degrees)") || !ask(end, "Last phase angle (degrees)") ||
-        !ask_until(ask_step, gives_angles))
+        !ask_until(step, "Phase angle step (degrees)", gives_angles))
         return false;
     last.angles = range;
     angles.assign(range.begin(), range.end());
@@ -162,11 +153,17 @@ void define_tolerance() {
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, type});
     float value = 0;
     const bool known = take_answer("TOLVAL", value);
-    if (ask_value(known, value, "Enter new tolerance value"))
+    const auto not_negative = [](float answer) { return answer >= 0 || refuse("A tolerance must not be below 0."); };
+    if (ask_until(value, "Enter new tolerance value", not_negative, known))
         run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, type, {"TOLVAL", value}});
 }
 
 } // namespace
+
+bool ask_check_factor(float& factor, TextIn prompt, bool offered) {
+    const auto above_zero = [](float value) { return value > 0 || refuse("The factor must be above 0."); };
+    return ask_until(factor, prompt, above_zero, offered);
+}
 
 void MCDEFI() {
     if (!choose(last.option, "Define", options)) return;

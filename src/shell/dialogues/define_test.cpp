@@ -27,7 +27,8 @@ TEST(DefineDialogue, ReplacesPresentValues) {
         XSPTXT("CODE", "HKV-wo-UCS", status);
     });
     define.answer("MIRT+DEF", [] { answer("LSFACT", 1.67F, 1.25F); });
-    EXPECT_EQ(define.run(MCDEFI, "limit api storm;\n").back(),
+    // With a factor of 0 every check would pass.
+    EXPECT_EQ(define.run(MCDEFI, "limit api storm 0\n;\n").back(),
               "MIRT+DEF DEFOPT=LIMIT-STATE-FACTOR DEFGET=DEFINE CODE=API LSNAM=STORM NFACT=2 LSFACT=1.67 1.25");
     define.answer("MIRT+DEF", [] { answer("LSFACT", 0.6F); });
     EXPECT_EQ(define.run(MCDEFI, "limit\n\npls\n0.8\n").back(),

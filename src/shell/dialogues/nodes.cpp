@@ -4,11 +4,9 @@
 #include "command/input.h"
 #include "command/journal.h"
 #include "command/values.h"
-#include "femodel/resultsfile.h"
 #include "services/output/messages.h"
-#include "services/store/parameters.h"
 #include "services/text/numbers.h"
-#include "shell/actions.h"
+#include "shell/dialogues/questions.h"
 
 #include <algorithm>
 #include <string>
@@ -16,13 +14,6 @@
 namespace quav {
 
 namespace {
-
-/// Reads an integer; false when the command was ended.
-bool ask(int& value, TextIn prompt, bool default_on) {
-    if (!default_on) NXTNDF();
-    NXTINT(value, value, prompt);
-    return !TRMNAT();
-}
 
 void pick_nodes(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int> INDEX, std::span<int> IINOD,
                 std::span<int> IENOD) {
@@ -33,19 +24,13 @@ void pick_nodes(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int
             MSGFIN(n);
         }
         MSGUSE(0);
-        TBRSET();
-        APMAIN("QUAV+PICK+NOD");
+        run_action("QUAV+PICK+NOD");
         const auto k = static_cast<std::size_t>(i - 1);
-        const std::pair<const char*, int*> answers[] = {{"IHREF", &IHREF[k]},
-                                                        {"ITYPE", &ITYPE[k]},
-                                                        {"INDEX", &INDEX[k]},
-                                                        {"IINOD", &IINOD[k]},
-                                                        {"IENOD", &IENOD[k]}};
-        for (const auto& [key, value] : answers) {
-            int status = 0;
-            XSGINT(key, *value, status);
-            if (status != 0) *value = -1;
-        }
+        take_answer("IHREF", IHREF[k]);
+        take_answer("ITYPE", ITYPE[k]);
+        take_answer("INDEX", INDEX[k]);
+        take_answer("IINOD", IINOD[k]);
+        take_answer("IENOD", IENOD[k]);
         PUTINT(ITYPE[k]);
         PUTINT(INDEX[k]);
         PUTINT(IENOD[k]);
@@ -60,18 +45,16 @@ void GETNOD(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int> IN
     static const Text<10> words[] = {"PICK"};
     for (const std::span<int> answers : {IHREF, ITYPE, INDEX, IINOD, IENOD})
         std::fill(answers.begin(), answers.end(), -1);
-    bool results_file = false;
-    VALVQN("INQUIRE", results_file);
-    while (true) {
-        int chosen = 0;
+    int choice = 0;
+    const auto ask_first = [&] {
+        choice = 0;
         ALTINT();
-        NXTNDF();
-        NXTALT(chosen, 1, "Enter [<Type> <Index> <Node>] or PICK", words, 1);
-        if (TRMNAT()) return;
-        if (chosen == 0) break;
-        NEWTRY(1);
-        if (results_file) return pick_nodes(n, IHREF, ITYPE, INDEX, IINOD, IENOD);
-        NOVQN();
+        return choose(choice, "Enter [<Type> <Index> <Node>] or PICK", words);
+    };
+    if (!ask_until(ask_first, [&] { return choice == 0 || results_file_there(); })) return;
+    if (choice != 0) {
+        NEWTRY(1); // the journal receives the numbers instead
+        return pick_nodes(n, IHREF, ITYPE, INDEX, IINOD, IENOD);
     }
 
     int type = ALTGTI();
@@ -79,24 +62,17 @@ void GETNOD(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int> IN
     for (int i = 0; i < n; ++i) {
         const bool first = i == 0;
         int node = 0;
-        if (!first && !ask(type, "Enter [<Type> <Index> <Node>] ", true)) return;
+        if (!first && !ask(type, "Enter [<Type> <Index> <Node>] ")) return;
         if (!ask(index, first ? "Enter <Index> " : "Enter [<Index> <Node>] ", !first)) return;
-        if (!ask(node, "Enter <Node> ", false)) return;
+        if (!ask_new(node, "Enter <Node> ")) return;
         const auto k = static_cast<std::size_t>(i);
         ITYPE[k] = type;
         INDEX[k] = index;
         IENOD[k] = node;
         LOGCOM();
-        int status = 0;
-        TBRSET();
-        XSPINT("ITYPE", type, status);
-        XSPINT("INDEX", index, status);
-        XSPINT("IENOD", node, status);
-        APMAIN("QUAV+NOD+EXT+INT");
-        XSGINT("IHREF", IHREF[k], status);
-        if (status != 0) IHREF[k] = -1;
-        XSGINT("IINOD", IINOD[k], status);
-        if (status != 0) IINOD[k] = -1;
+        run_action("QUAV+NOD+EXT+INT", {{"ITYPE", type}, {"INDEX", index}, {"IENOD", node}});
+        take_answer("IHREF", IHREF[k]);
+        take_answer("IINOD", IINOD[k]);
     }
 }
 

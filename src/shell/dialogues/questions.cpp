@@ -4,6 +4,7 @@
 #include "command/input.h"
 #include "command/journal.h"
 #include "command/values.h"
+#include "femodel/resultsfile.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
@@ -75,12 +76,14 @@ bool ask(TextOut text, TextIn prompt) {
     return !TRMNAT();
 }
 
-bool ask(int& value, TextIn prompt) {
+bool ask(int& value, TextIn prompt, bool offered) {
+    if (!offered) NXTNDF();
     NXTINT(value, value, prompt);
     return !TRMNAT();
 }
 
-bool ask(float& value, TextIn prompt) {
+bool ask(float& value, TextIn prompt, bool offered) {
+    if (!offered) NXTNDF();
     NXTREA(value, value, prompt);
     return !TRMNAT();
 }
@@ -91,31 +94,48 @@ bool ask_new(TextOut text, TextIn prompt) {
 }
 
 bool ask_new(int& value, TextIn prompt) {
-    NXTNDF();
-    return ask(value, prompt);
+    return ask(value, prompt, false);
 }
 
 bool ask_new(float& value, TextIn prompt) {
-    NXTNDF();
-    return ask(value, prompt);
+    return ask(value, prompt, false);
 }
 
-bool ask_until(const std::function<bool()>& question, const std::function<bool()>& accepts) {
+bool ask_until(const std::function<bool()>& question, const std::function<bool()>& accepts, int items) {
     constexpr int most_tries = 3;
     for (int tries = 1; question(); ++tries) {
         if (accepts()) return true;
-        NEWTRY(1);
+        NEWTRY(items);
         if (tries < most_tries) continue;
+        end_command();
         MSGLIN("     END COMMAND");
         break;
     }
     return false;
 }
 
+bool ask_until(float& value, TextIn prompt, const std::function<bool(float)>& accepts, bool offered) {
+    float answer = value;
+    const auto question = [&] {
+        answer = value;
+        return ask(answer, prompt, offered);
+    };
+    if (!ask_until(question, [&] { return accepts(answer); })) return false;
+    value = answer;
+    return true;
+}
+
 bool refuse(TextIn reason) {
     MSGPUT(reason);
     MSGUSE(1);
     return false;
+}
+
+bool results_file_there() {
+    bool available = false;
+    VALVQN("INQUIRE", available);
+    if (!available) NOVQN();
+    return available;
 }
 
 void run_action(TextIn name, const std::vector<Argument>& arguments) {

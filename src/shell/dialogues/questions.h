@@ -22,10 +22,10 @@ bool choose(int& choice, TextIn prompt, TextsIn words);
 /// @param key     the names in the database, such as "RES.NAME"
 bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, const char* key);
 
-/// Read a value and offer the one that the variable holds; a blank text is not offered.
+/// Read a value and offer the one that the variable holds, unless that is no good offer; a blank text never is.
 bool ask(TextOut text, TextIn prompt);
-bool ask(int& value, TextIn prompt);
-bool ask(float& value, TextIn prompt);
+bool ask(int& value, TextIn prompt, bool offered = true);
+bool ask(float& value, TextIn prompt, bool offered = true);
 
 /// Read a value without offering any.
 bool ask_new(TextOut text, TextIn prompt);
@@ -35,10 +35,17 @@ bool ask_new(float& value, TextIn prompt);
 /// Asks until an answer is accepted. A refused one is taken back; the third ends the command, as wrong words do, and in
 /// a command file the first.
 /// @param accepts  tells the user why not
-bool ask_until(const std::function<bool()>& question, const std::function<bool()>& accepts);
+/// @param items    what the question reads
+bool ask_until(const std::function<bool()>& question, const std::function<bool()>& accepts, int items = 1);
+
+/// Reads a value until it is accepted.
+bool ask_until(float& value, TextIn prompt, const std::function<bool(float)>& accepts, bool offered = true);
 
 /// Tells the user something; false, for `ask_until`.
 bool refuse(TextIn reason);
+
+/// Whether a results file was read; if not, the user is told to do so.
+bool results_file_there();
 
 /// A value that an action finds in the parameter store.
 struct Argument {

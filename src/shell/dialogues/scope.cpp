@@ -1,11 +1,10 @@
-#include "command/alternatives.h"
-#include "command/input.h"
 #include "command/journal.h"
 #include "command/values.h"
-#include "services/store/parameters.h"
 #include "shell/actions.h"
+#include "shell/dialogues/branches.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/nodes.h"
+#include "shell/dialogues/questions.h"
 
 #include <array>
 
@@ -26,133 +25,96 @@ struct Defaults {
 };
 Defaults last;
 
-void put(TextIn key, TextIn value) {
-    int ignored = 0;
-    XSPTXT(key, value, ignored);
-}
+using Arguments = std::vector<Argument>;
 
-void put(TextIn key, int value) {
-    int ignored = 0;
-    XSPINT(key, value, ignored);
-}
-
-/// Reads a name without default; false when the command was ended.
-bool ask_name(TextOut name, TextIn prompt) {
-    int length = 0;
-    NXTNDF();
-    NXTTXT(name, length, " ", prompt);
-    return !TRMNAT();
-}
-
-bool ask_corners(TextIn operation, int n, TextIn selection) {
-    std::array<std::array<int, 4>, 5> nodes;
-    const auto corners = static_cast<std::size_t>(n);
-    const auto part = [&](std::size_t i) { return std::span<int>(nodes[i]).first(corners); };
-    GETNOD(n, part(0), part(1), part(2), part(3), part(4));
-    if (TRMNAT()) return false;
-    TBRSET();
-    put("SCOPE", operation);
-    put("APPREM", selection);
-    static const TextIn keys[] = {"IHREF", "ITYPE", "INDEX", "IINOD", "IENOD"};
-    for (std::size_t i = 0; i < 5; ++i) {
-        int stored = 0;
-        int ignored = 0;
-        XSPIVC(keys[i], part(i), n, stored, ignored);
-    }
-    return true;
-}
-
-/// Asks for elements and puts them into the store; false when the command was ended.
-bool ask_elements(TextIn operation, TextIn prompt) {
-    NXTALT(last.selection, last.selection, prompt, selections, 7);
-    if (TRMNAT()) return false;
-    put("APPREM", selections[last.selection - 1]);
+void select_superelement(Arguments arguments, bool only_a_group) {
     int type = 0;
     int index = 0;
-    int range[3] = {};
-    Text<40> name;
-    switch (last.selection) {
-    case saved:
-        if (!ask_name(name, "Enter name of saved scope")) return false;
-        put("SETNAM", name);
-        return true;
-    case superelement:
-    case group:
-        ASKSUP(type, index);
-        if (TRMNAT()) return false;
-        put("ITYPE", type);
-        put("INDEX", index);
-        if (last.selection == superelement) return true;
-        ASKELR(range[0], range[1], range[2]);
-        if (TRMNAT()) return false;
-        put("IELF", range[0]);
-        put("IELL", range[1]);
-        put("IELS", range[2]);
-        return true;
-    case plane:
-        return ask_corners(operation, 3, "NODE-PLANE");
-    case trapezoid:
-        return ask_corners(operation, 4, "TRAPEZOID");
-    case element_set:
-        if (!ask_name(name.sub(1, 8), "Enter name of element set")) return false;
-        put("ELMSET", name);
-        return true;
-    case element_type:
-        tell_not_implemented("SCOPE ELEMENT TYPE");
-        return false;
+    ASKSUP(type, index);
+    if (TRMNAT()) return;
+    arguments.insert(arguments.end(), {{"ITYPE", type}, {"INDEX", index}});
+    if (only_a_group) {
+        int first = 0;
+        int end = 0;
+        int step = 0;
+        ASKELR(first, end, step);
+        if (TRMNAT()) return;
+        arguments.insert(arguments.end(), {{"IELF", first}, {"IELL", end}, {"IELS", step}});
     }
-    return false;
+    run_action("QUAV+SCOPE+MODF", arguments);
 }
 
-void save_scope() {
+void select_between_nodes(Arguments arguments, std::size_t corners) {
+    std::array<std::array<int, 4>, 5> nodes;
+    const auto part = [&](std::size_t i) { return std::span<int>(nodes[i]).first(corners); };
+    GETNOD(static_cast<int>(corners), part(0), part(1), part(2), part(3), part(4));
+    if (TRMNAT()) return;
+    static constexpr const char* keys[] = {"IHREF", "ITYPE", "INDEX", "IINOD", "IENOD"};
+    for (std::size_t i = 0; i < 5; ++i) arguments.push_back({keys[i], std::span<const int>(part(i))});
+    run_action("QUAV+SCOPE+MODF", arguments);
+}
+
+void select_named(Arguments arguments, TextIn key, TextOut name, TextIn prompt) {
+    if (!ask_new(name, prompt)) return;
+    arguments.push_back({key, name});
+    run_action("QUAV+SCOPE+MODF", arguments);
+}
+
+void change_scope(const Argument& operation) {
+    if (!choose(last.selection, last.operation == include ? "Scope element include" : "Scope element exclude",
+                selections))
+        return;
+    const auto with = [&operation](TextIn selection) { return Arguments{operation, {"APPREM", selection}}; };
+    const TextIn selection = selections[last.selection - 1];
     Text<40> name;
-    int status = -1;
-    while (true) {
-        if (!ask_name(name, "Specify name of new saved element SCOPE")) return;
-        NAMCHK(name, status);
-        if (status == 0) break;
-        NEWTRY(1);
+    Text<8> set;
+    switch (last.selection) {
+    case saved:
+        return select_named(with(selection), "SETNAM", name, "Enter name of saved scope");
+    case superelement:
+    case group:
+        return select_superelement(with(selection), last.selection == group);
+    case plane:
+        return select_between_nodes(with("NODE-PLANE"), 3);
+    case trapezoid:
+        return select_between_nodes(with("TRAPEZOID"), 4);
+    case element_type:
+        return tell_not_implemented("SCOPE ELEMENT TYPE");
+    case element_set:
+        return select_named(with(selection), "ELMSET", set, "Enter name of element set");
     }
+}
+
+void save_scope(const Argument& operation) {
+    Text<40> name;
     Text<80> text;
+    if (!ask_new_name(name, "Specify name of new saved element SCOPE")) return;
     TXTCAS("INPUT");
-    const bool given = ask_name(text, "Descriptive text");
+    const bool given = ask_new(text, "Descriptive text");
     TXTCAS("UPPER");
-    if (!given) return;
-    put("SETNAM", name);
-    put("SETTXT", text);
-    APMAIN("QUAV+SCOPE+SAVE");
+    if (given) run_action("QUAV+SCOPE+SAVE", {operation, {"SETNAM", name}, {"SETTXT", text}});
 }
 
 } // namespace
 
 void MCSCOP() {
     int scope = 1;
-    NXTALT(scope, 1, "Type of scope", scopes, 1);
-    if (TRMNAT()) return;
-    NXTALT(last.operation, last.operation, "Select scope operation", operations, 5);
-    if (TRMNAT()) return;
-    const TextIn operation = operations[last.operation - 1];
-    TBRSET();
-    put("SCOPE", operation);
     int state = 1;
+    if (!choose(scope, "Type of scope", scopes) || !choose(last.operation, "Select scope operation", operations))
+        return;
+    const Argument operation{"SCOPE", operations[last.operation - 1]};
     switch (last.operation) {
     case include:
     case exclude:
-        if (ask_elements(operation, last.operation == include ? "Scope element include" : "Scope element exclude"))
-            APMAIN("QUAV+SCOPE+MODF");
-        break;
+        return change_scope(operation);
     case clear:
-        APMAIN("QUAV+SCOPE+CONF");
-        break;
+        return run_action("QUAV+SCOPE+CONF", {operation});
     case confirm:
-        NXTALT(state, 1, "Scope element confirm", states, 3);
-        if (TRMNAT()) return;
-        put("CONFIRM", states[state - 1]);
-        APMAIN("QUAV+SCOPE+CONF");
-        break;
+        if (choose(state, "Scope element confirm", states))
+            run_action("QUAV+SCOPE+CONF", {operation, {"CONFIRM", states[state - 1]}});
+        return;
     case save:
-        save_scope();
-        break;
+        return save_scope(operation);
     }
 }
 

@@ -33,15 +33,27 @@ TextIn mode(int choice, TextIn answer) {
     return choice == 0 ? "SINGLE" : answer;
 }
 
+/// Reads the first and last number of a group and the step between them.
+bool ask_range(std::array<int, 3>& range) {
+    int step = 0;
+    const auto ask_step = [&] {
+        step = range[2];
+        return ask(step, "Step in Numbering: ");
+    };
+    if (!ask(range[0], "First Resultcase Number: ") || !ask(range[1], "Last Resultcase Number: ") ||
+        !ask_until(ask_step, [&step] { return step > 0 || refuse("The step must be above 0."); }))
+        return false;
+    range[2] = step;
+    return true;
+}
+
 void select_resultcases() {
     Text<70> answer;
     if (!choose_or_name(last.case_choice, answer, "Enter (wildcard) resultcase name, or alternative: ", case_choices,
                         "RES.NAME"))
         return;
     const bool in_group = last.case_choice == group;
-    if (in_group && !(ask(last.range[0], "First Resultcase Number: ") &&
-                      ask(last.range[1], "Last Resultcase Number: ") && ask(last.range[2], "Step in Numbering: ")))
-        return;
+    if (in_group && !ask_range(last.range)) return;
     if (!choose(last.case_on, "ON or OFF ", on_off)) return;
     std::vector<Argument> arguments = {
         {"SELTYP", "RESULTCASE"}, {"SELMOD", mode(last.case_choice, answer)}, {"ON-OFF", on_off[last.case_on - 1]}};

@@ -12,7 +12,7 @@ TEST(SelectDialogue, NamesModelsCasesAndCodes) {
     };
     selects(";\n", "RESULTCASE SELMOD=ALL ON-OFF=ON");
     selects("res lc1 off\n", "RESULTCASE SELMOD=SINGLE NAME=LC1 ON-OFF=OFF");
-    selects("res group 1 9 2\n\n", "RESULTCASE SELMOD=GROUP GROUP=1 9 2 ON-OFF=OFF");
+    selects("res group 1 9 0\n2\n\n", "RESULTCASE SELMOD=GROUP GROUP=1 9 2 ON-OFF=OFF");
     selects("cap assembly deck on\n", "CAPACITY-MODEL SELMOD=ASSEMBLY NAME=DECK ON-OFF=ON");
     selects("cap deck* off\n", "CAPACITY-MODEL SELMOD=SINGLE NAME=DECK* ON-OFF=OFF");
     selects("cap all-stiffeners;\n", "CAPACITY-MODEL SELMOD=ALL-STIFFENERS ON-OFF=OFF");

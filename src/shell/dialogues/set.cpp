@@ -198,6 +198,7 @@ void set_font_size() {
         if (wanted >= 0.01F && wanted <= 100) break;
         NEWTRY(1);
         if (!first) {
+            end_command();
             MSGPUT(" Invalid scaling factor. Command ignored.");
             MSGUSE(1);
             return;

@@ -1,10 +1,8 @@
 #include "command/alternatives.h"
-#include "command/journal.h"
-#include "command/values.h"
 #include "services/output/messages.h"
-#include "services/store/parameters.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
 
 #include <array>
 
@@ -14,9 +12,9 @@ namespace {
 
 enum Option { frame = 1, pan, position, rotate, zoom };
 const Text<10> options[] = {"FRAME", "PAN", "POSITION", "ROTATE", "ZOOM"};
-const Text<10> rotations[] = {"TO", "UP", "DOWN", "LEFT", "RIGHT", "CLOCKWISE", "X-AXIS", "Y-AXIS", "Z-AXIS"};
 constexpr int rotate_to = 1;
 constexpr int first_model_axis = 7;
+const Text<10> rotations[] = {"TO", "UP", "DOWN", "LEFT", "RIGHT", "CLOCKWISE", "X-AXIS", "Y-AXIS", "Z-AXIS"};
 const Text<10> zooms[] = {"IN", "OUT"};
 
 struct Defaults {
@@ -24,130 +22,83 @@ struct Defaults {
     int rotation = rotate_to;
     int zoom = 1;
     std::array<float, 3> position = {10, 5, 5};
-    std::array<float, 3> rotation_to = {90, 0, 0};
-    float angle = 0;
+    std::array<float, 3> angles = {90, 0, 0}; ///< about the axes of the screen
+    float angle = 0;                          ///< about one axis
 };
 Defaults last;
 
-void put(TextIn key, float value) {
-    int ignored = 0;
-    XSPREA(key, value, ignored);
+bool ask_each(std::array<float, 3>& values, const std::array<TextIn, 3>& prompts) {
+    return ask(values[0], prompts[0]) && ask(values[1], prompts[1]) && ask(values[2], prompts[2]);
 }
 
-void put(TextIn key, TextIn value) {
-    int ignored = 0;
-    XSPTXT(key, value, ignored);
-}
+// Each of these is false when the picture stays as it is.
 
-/// Reads three values; false when the command was ended.
-bool ask(std::array<float, 3>& values, const std::array<TextIn, 3>& prompts) {
-    for (std::size_t i = 0; i < 3; ++i) {
-        NXTREA(values[i], values[i], prompts[i]);
-        if (TRMNAT()) return false;
-    }
-    return true;
-}
-
-struct Point {
-    float x = 0;
-    float y = 0;
-};
-
-/// Two points that the user clicks at in the picture; false when they could not be had.
-bool pick(TextIn message, std::array<Point, 2>& points) {
+/// Shows what lies between two points that the user clicks at.
+bool zoom_between(TextIn message, TextIn option) {
     MSGPUT(message);
     MSGUSE(0);
-    for (Point& point : points) {
-        TBRSET();
-        APMAIN("MIRT+PICK+NDC");
-        int x_status = 0;
-        int y_status = 0;
-        XSGREA("XNDC", point.x, x_status);
-        XSGREA("YNDC", point.y, y_status);
-        if (x_status != 0 || y_status != 0) return false;
+    std::array<float, 2> x{};
+    std::array<float, 2> y{};
+    for (std::size_t i = 0; i < 2; ++i) {
+        run_action("MIRT+PICK+NDC");
+        if (!take_answer("XNDC", x[i]) || !take_answer("YNDC", y[i])) return false;
     }
+    run_action("QUAV+VIEW+ZOOM",
+               {{"ZOOMOPT", option}, {"XNDC1", x[0]}, {"YNDC1", y[0]}, {"XNDC2", x[1]}, {"YNDC2", y[1]}});
     return true;
 }
 
-bool zoom_between(TextIn message, TextIn option) {
-    std::array<Point, 2> points;
-    if (!pick(message, points)) return false;
-    TBRSET();
-    put("ZOOMOPT", option);
-    put("XNDC1", points[0].x);
-    put("YNDC1", points[0].y);
-    put("XNDC2", points[1].x);
-    put("YNDC2", points[1].y);
-    return true;
-}
-
-bool ask_position() {
-    if (!ask(last.position, {"Enter viewing x-position in model coordinate system",
-                             "Enter viewing Y-position in model coordinate system",
-                             "Enter viewing Z-position in model coordinate system"}))
+bool look_from_position() {
+    auto& [x, y, z] = last.position;
+    if (!ask_each(last.position, {"Enter viewing x-position in model coordinate system",
+                                  "Enter viewing Y-position in model coordinate system",
+                                  "Enter viewing Z-position in model coordinate system"}))
         return false;
-    TBRSET();
-    put("ROTAOPT", "POSITION");
-    put("XMODEL", last.position[0]);
-    put("YMODEL", last.position[1]);
-    put("ZMODEL", last.position[2]);
+    run_action("QUAV+VIEW+ROTA", {{"ROTAOPT", "POSITION"}, {"XMODEL", x}, {"YMODEL", y}, {"ZMODEL", z}});
     return true;
 }
 
-bool ask_rotation() {
-    NXTALT(last.rotation, last.rotation, "Select ROTATE option", rotations, 9);
-    if (TRMNAT()) return false;
+bool rotate_view() {
+    if (!choose(last.rotation, "Select ROTATE option", rotations)) return false;
+    const Argument option{"ROTAOPT", rotations[last.rotation - 1]};
     if (last.rotation == rotate_to) {
-        if (!ask(last.rotation_to, {"Asolute rotation around screen X-axis", "Asolute rotation around screen Y-axis",
+        auto& [x, y, z] = last.angles;
+        if (!ask_each(last.angles, {"Asolute rotation around screen X-axis", "Asolute rotation around screen Y-axis",
                                     "Asolute rotation around screen Z-axis"}))
             return false;
-    } else {
-        NXTREA(last.angle, last.angle,
-               last.rotation >= first_model_axis ? "Relative angle around model axis"
-                                                 : "Relative angle around screen axis");
-        if (TRMNAT()) return false;
+        run_action("QUAV+VIEW+ROTA", {option, {"RX", x}, {"RY", y}, {"RZ", z}});
+        return true;
     }
-    TBRSET();
-    put("ROTAOPT", rotations[last.rotation - 1]);
-    if (last.rotation == rotate_to) {
-        put("RX", last.rotation_to[0]);
-        put("RY", last.rotation_to[1]);
-        put("RZ", last.rotation_to[2]);
-    } else {
-        put("ANGLE", last.angle);
-    }
+    if (!ask(last.angle, last.rotation >= first_model_axis ? "Relative angle around model axis"
+                                                           : "Relative angle around screen axis"))
+        return false;
+    run_action("QUAV+VIEW+ROTA", {option, {"ANGLE", last.angle}});
     return true;
+}
+
+bool change_view() {
+    if (!choose(last.option, "Select VIEW option", options)) return false;
+    switch (last.option) {
+    case frame:
+        run_action("QUAV+VIEW+ZOOM", {{"ZOOMOPT", "FRAME"}});
+        return true;
+    case pan:
+        return zoom_between("Point to the FROM and TO positions.", "PAN");
+    case position:
+        return look_from_position();
+    case rotate:
+        return rotate_view();
+    case zoom:
+        return choose(last.zoom, "Zoom IN or OUT", zooms) &&
+               zoom_between("Point to the two points defining the ZOOM rectangle", zooms[last.zoom - 1]);
+    }
+    return false;
 }
 
 } // namespace
 
 void MCVIEW() {
-    NXTALT(last.option, last.option, "Select VIEW option", options, 5);
-    if (TRMNAT()) return;
-    bool given = true;
-    switch (last.option) {
-    case frame:
-        TBRSET();
-        put("ZOOMOPT", "FRAME");
-        break;
-    case pan:
-        given = zoom_between("Point to the FROM and TO positions.", "PAN");
-        break;
-    case position:
-        given = ask_position();
-        break;
-    case rotate:
-        given = ask_rotation();
-        break;
-    case zoom:
-        NXTALT(last.zoom, last.zoom, "Zoom IN or OUT", zooms, 2);
-        if (TRMNAT()) return;
-        given = zoom_between("Point to the two points defining the ZOOM rectangle", zooms[last.zoom - 1]);
-        break;
-    }
-    if (!given) return;
-    APMAIN(last.option == position || last.option == rotate ? "QUAV+VIEW+ROTA" : "QUAV+VIEW+ZOOM");
-    APMAIN("QUAV+DISP+CURR");
+    if (change_view()) APMAIN("QUAV+DISP+CURR");
 }
 
 } // namespace quav
