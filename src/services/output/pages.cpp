@@ -18,7 +18,7 @@ namespace quav {
 namespace {
 
 constexpr int endless = 100000; // lines of a page when there is no paging
-constexpr int shortest_page = 12; // holds the headings of a report and a row
+constexpr int shortest_page = 24;
 constexpr int normal_width = 132;
 constexpr int printed_width = 131; // of a normal line, and of every main and sub heading
 constexpr int narrow_width = 79;   // selects the narrow heading layout

@@ -135,7 +135,7 @@ TEST_F(Pages, CutLinesThatAreTooWide) {
 
 TEST_F(Pages, OptionsSetLengthAndFormFeed) {
     for (const auto& [option, length] :
-         {std::pair{"/PRINT-PAGESIZE=0", 100000}, {"/PRINT-PAGESIZE=1", 12}, {"/PRINT-PAGESIZE=72", 72}}) {
+         {std::pair{"/PRINT-PAGESIZE=0", 100000}, {"/PRINT-PAGESIZE=1", 24}, {"/PRINT-PAGESIZE=72", 72}}) {
         ArgParseOne(option);
         INIPRT();
         EXPECT_EQ(GETPGL(), length) << option;
