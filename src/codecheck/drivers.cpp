@@ -1,77 +1,16 @@
 #include "codecheck/drivers.h"
 
-#include "codecheck/hkv/girder.h"
-#include "codecheck/hkv/plate.h"
-#include "codecheck/hkv/stiffener.h"
 #include "database/fields.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 
-#include <algorithm>
-#include <bit>
 #include <cmath>
-#include <optional>
+#include <initializer_list>
 
 namespace quav {
 
 namespace {
-
-/// Loads at one phase angle. RED: forces per unit width; AUX: pressure and moments, with flags for those present.
-struct Loads {
-    std::array<float, 5> RED{};
-    std::array<int, 10> flags{};
-    std::array<float, 10> AUX{};
-};
-enum Auxiliary : std::size_t {
-    pressure = 0,
-    dimensioning_moment = 1,
-    end1_moment = 4,
-    mid_moment = 5,
-    end2_moment = 6
-};
-
-/// What a check finds at one phase angle.
-template <std::size_t n>
-struct Finding {
-    std::array<double, n> values{};
-    std::string CCstat;
-    std::string LBstat;
-    bool reduced = false;
-};
-
-/// Model data as the database keeps them.
-struct ModelData {
-    std::array<float, 6> PAN{};
-    std::array<float, 8> STF{};
-    std::array<float, 8> GIR{};
-    std::array<float, 4> MAT{};
-};
-
-ModelData model_data(int record) {
-    static NamedField PAN("BCM.PAN"), STF("BCM.STF"), GIR("BCM.GIR"), MAT("BCM.MAT");
-    ModelData out;
-    int held = 0;
-    DSXRA4(JGET, PAN.table(), record, PAN.number(), out.PAN, 6, held, STF.number(), out.STF, 8, held, GIR.number(),
-           out.GIR, 8, held, MAT.number(), out.MAT, 4, held);
-    return out;
-}
-
-template <std::size_t n>
-std::array<float, n> reals(NamedField& field, int record) {
-    std::array<float, n> out{};
-    int held = 0;
-    DSXRA(JGET, field.table(), record, field.number(), out, static_cast<int>(n), held);
-    return out;
-}
-
-Profile profile(std::span<const float> values) {
-    return {values[0], values[1], values[2], values[3], values[4], values[5]};
-}
-
-hkv::Material material(const ModelData& data, const CheckOptions& options) {
-    return {data.MAT[0], 0, data.MAT[2], data.MAT[3], options.material_factor};
-}
 
 /// Loads typed by hand may hold only some of the moments, and none may be lost: the dimensioning moment is the largest
 /// of those along the member, and alone it stands for all of them.
@@ -89,92 +28,22 @@ void complete_moments(Loads& loads) {
     }
 }
 
-/// The moment option clears the flags of the moments that do not count.
-void filter_moments(TextIn option, Loads& loads) {
-    const auto clear = [&](std::initializer_list<Auxiliary> which) {
-        for (const Auxiliary i : which) loads.flags[i] = 0;
-    };
-    if (option == "ONLY-MIDSPAN") clear({dimensioning_moment, end1_moment, end2_moment});
-    if (option == "ONLY-BOTH-ENDS") clear({dimensioning_moment, mid_moment});
-    if (option == "ONLY-END1") clear({dimensioning_moment, mid_moment, end2_moment});
-    if (option == "ONLY-END2") clear({dimensioning_moment, end1_moment, mid_moment});
-    if (option == "ONLY-DIM-MOMENT") clear({end1_moment, mid_moment, end2_moment});
-    for (const Auxiliary i : {dimensioning_moment, end1_moment, mid_moment, end2_moment}) {
-        if (option == "ONLY-POSITIVE" && loads.AUX[i] < 0) loads.flags[i] = 0;
-        if (option == "ONLY-NEGATIVE" && loads.AUX[i] > 0) loads.flags[i] = 0;
-    }
-}
-
-hkv::Moments moments(const Loads& loads) {
-    return {loads.flags[dimensioning_moment] == 1, loads.AUX[end1_moment], loads.AUX[mid_moment],
-            loads.AUX[end2_moment]};
-}
-
-/// Stores the result record of a pair.
-template <std::size_t n>
-bool store(const CheckedPair& pair, TextIn check, float angle, const Finding<n>& finding) {
-    static NamedField CCT("CCH.CCT"), RSK("CCH.RSK"), KID("CCH.KID"), RCK("CCH.RCK"), RRK("CCH.RRK"), PHS("CCH.PHS"),
-        REA("CCH.REA"), CHR("CCH.CHR");
+/// Stores the results of a pair that has none yet. Its sort keys wait for the sorting.
+bool store(const CheckedModel& model, const CheckedResultcase& resultcase, float angle, const Finding& finding,
+           const ResultTable& table, TextIn name) {
     int record = -1;
     int status = 0;
-    FOCPAR("CCH", pair.model, pair.resultcase->name, static_cast<int>(n), 3, record, status);
-    if (status == -1) return false;
-    const int IDTAB = CCT.table();
-    std::array<float, n> values;
-    for (std::size_t i = 0; i < n; ++i) values[i] = static_cast<float>(finding.values[i]);
+    const int n = static_cast<int>(finding.count);
+    add_pair(table.name, model.name, resultcase.name, n, 3, record, status);
+    if (status != 0) return false;
     const std::array<Text<8>, 3> texts{finding.CCstat, "NA", finding.LBstat};
-    DSXC(JPUT, IDTAB, record, CCT.number(), check, 8);
-    DSXI2(JPUT, IDTAB, record, RSK.number(), 0, KID.number(), 0);
-    DSXIA2(JPUT, IDTAB, record, RCK.number(), {pair.model_record, 0}, 2, 2, RRK.number(), {pair.resultcase->record, 0},
-           2, 2);
-    DSXR(JPUT, IDTAB, record, PHS.number(), angle);
-    DSXRA(JPUT, IDTAB, record, REA.number(), values, static_cast<int>(n), static_cast<int>(n));
-    DSXCA(JPUT, IDTAB, record, CHR.number(), texts, 3, 3, 8);
+    DSXC(JPUT, table.IDTAB, record, table.CCT, name, 8);
+    DSXI2(JPUT, table.IDTAB, record, table.RSK, 0, table.KID, 0);
+    DSXIA2(JPUT, table.IDTAB, record, table.RCK, {model.record, 0}, 2, 2, table.RRK, {resultcase.record, 0}, 2, 2);
+    DSXR(JPUT, table.IDTAB, record, table.PHS, angle);
+    DSXRA(JPUT, table.IDTAB, record, table.REA, std::span(finding.values).first(finding.count), n, n);
+    DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, 3, 3, 8);
     return true;
-}
-
-bool is_finite(double value) {
-    return std::isfinite(value);
-}
-
-/// Checks a pair at every phase angle and stores what governs. `check` answers for one set of loads.
-template <std::size_t n, typename Check>
-int govern(const CheckedPair& pair, const CheckOptions& options, TextIn name, int refused, Check check) {
-    static constexpr float at_rest = 0;
-    const std::span<const float> angles =
-        pair.resultcase->complex ? std::span<const float>(options.angles) : std::span(&at_rest, 1);
-    std::optional<Finding<n>> governing;
-    float largest = -1;
-    float governing_angle = 0;
-    bool reduced = false;
-    for (const float angle : angles) {
-        Loads loads;
-        int complex = 0;
-        CMLVAL(pair.load_record, angle, complex, 5, 10, loads.flags, loads.RED, loads.AUX);
-        complete_moments(loads);
-        filter_moments(options.moments, loads);
-        std::optional<Finding<n>> finding = check(loads);
-        if (!finding || !std::all_of(finding->values.begin(), finding->values.end(), is_finite)) return refused;
-        reduced = reduced || finding->reduced;
-        const float UCmax = static_cast<float>(finding->values[0]);
-        if (!(UCmax > largest)) continue;
-        largest = UCmax;
-        governing_angle = angle;
-        governing = std::move(finding);
-    }
-    if (!governing || !store(pair, name, governing_angle, *governing)) return no_record;
-    return reduced ? shear_reduced : check_done;
-}
-
-template <std::size_t n, typename Results>
-std::optional<Finding<n>> finding(std::optional<hkv::MemberCheck<Results>>&& check) {
-    if (!check) return {};
-    return Finding<n>{std::bit_cast<std::array<double, n>>(check->results), std::move(check->CCstat),
-                      std::move(check->LBstat), check->reduced};
-}
-
-hkv::Variant variant(const CheckOptions& options) {
-    return options.half_shear_counts ? hkv::Variant::hkv : hkv::Variant::without_UCshr05;
 }
 
 } // namespace
@@ -203,6 +72,46 @@ CheckOptions CheckOptions::current(TextIn code) {
         out.angles.insert(out.angles.end(), angles.begin(), angles.begin() + done);
     }
     return out;
+}
+
+bool Finding::is_finite() const {
+    return std::all_of(values.begin(), values.end(), [](float x) { return std::isfinite(x); });
+}
+
+CheckedModel CheckedModel::read(int record) {
+    static NamedField NAME("BCM.NAME"), PAN("BCM.PAN"), STF("BCM.STF"), GIR("BCM.GIR"), SDA("BCM.SDA"), GDA("BCM.GDA"),
+        MAT("BCM.MAT");
+    CheckedModel out;
+    out.record = record;
+    out.name = NAME.text<16>(record);
+    int held = 0;
+    DSXRA6(JGET, PAN.table(), record, PAN.number(), out.PAN, 6, held, STF.number(), out.STF, 8, held, GIR.number(),
+           out.GIR, 8, held, SDA.number(), out.SDA, 9, held, GDA.number(), out.GDA, 7, held, MAT.number(), out.MAT, 4,
+           held);
+    return out;
+}
+
+Loads Loads::at(int record, float angle) {
+    Loads out;
+    int complex = 0;
+    CMLVAL(record, angle, complex, 5, 10, out.flags, out.RED, out.AUX);
+    complete_moments(out);
+    return out;
+}
+
+void filter_moments(Loads& loads, TextIn option) {
+    const auto clear = [&](std::initializer_list<Auxiliary> which) {
+        for (const Auxiliary i : which) loads.flags[i] = 0;
+    };
+    if (option == "ONLY-MIDSPAN") clear({dimensioning_moment, end1_moment, end2_moment});
+    if (option == "ONLY-BOTH-ENDS") clear({dimensioning_moment, mid_moment});
+    if (option == "ONLY-END1") clear({dimensioning_moment, mid_moment, end2_moment});
+    if (option == "ONLY-END2") clear({dimensioning_moment, end1_moment, mid_moment});
+    if (option == "ONLY-DIM-MOMENT") clear({end1_moment, mid_moment, end2_moment});
+    for (const Auxiliary i : {dimensioning_moment, end1_moment, mid_moment, end2_moment}) {
+        if (option == "ONLY-POSITIVE" && loads.AUX[i] < 0) loads.flags[i] = 0;
+        if (option == "ONLY-NEGATIVE" && loads.AUX[i] > 0) loads.flags[i] = 0;
+    }
 }
 
 void CCPREP(TextIn type, std::span<const float> panel, std::span<const float> stiffener, std::span<const float> girder,
@@ -240,76 +149,22 @@ void CCPREP(TextIn type, std::span<const float> panel, std::span<const float> st
     rt = 1 / t;
 }
 
-int HKVPLT(const CheckedPair& pair, const CheckOptions& options) {
-    const ModelData data = model_data(pair.model_record);
-    float rx = 0, ry = 0, rt = 0;
-    int status = 0;
-    CCPREP("PLT", data.PAN, {}, {}, rx, ry, rt, status);
-    if (status != 0) return no_record;
-    hkv::PlateInput in;
-    in.lx = data.PAN[0], in.ly = data.PAN[1], in.t = data.PAN[2];
-    in.material = material(data, options);
-    return govern<19>(pair, options, "HKVPLT", plate_refused, [&](const Loads& loads) -> std::optional<Finding<19>> {
-        const auto& RED = loads.RED;
-        in.sigx1 = RED[0] * rx, in.sigx2 = RED[1] * rx;
-        in.sigy1 = options.method2 ? 0 : RED[2] * ry, in.sigy2 = options.method2 ? 0 : RED[3] * ry;
-        in.tau = RED[4] * rt, in.p = loads.AUX[pressure];
-        const auto results = hkv::HKVPLTC(in);
-        if (!results) return {};
-        return Finding<19>{std::bit_cast<std::array<double, 19>>(*results),
-                           hkv::status_prefix(results->UCmax) + std::string("PB"), "", false};
-    });
-}
-
-int HKVSTF(const CheckedPair& pair, const CheckOptions& options) {
-    static NamedField stiffener_data("BCM.SDA");
-    const ModelData data = model_data(pair.model_record);
-    const auto SDA = reals<9>(stiffener_data, pair.model_record);
-    float rx = 0, ry = 0, rt = 0;
-    int status = 0;
-    CCPREP("STF", data.PAN, data.STF, {}, rx, ry, rt, status);
-    if (status != 0) return no_record;
-    hkv::StiffenerInput in;
-    in.lx = data.PAN[0], in.ly1 = data.PAN[1], in.ly2 = data.PAN[2], in.t1 = data.PAN[3], in.t2 = data.PAN[4];
-    in.profile = profile(data.STF);
-    in.pls = data.STF[6], in.pfy = data.STF[7];
-    in.Ly = SDA[0], in.Ltx = SDA[1], in.ks0 = SDA[2], in.ksp = SDA[4];
-    in.sniped = std::lround(SDA[6]) == 1;
-    in.material = material(data, options);
-    in.method2 = options.method2, in.tension_field = options.tension_field, in.variant = variant(options);
-    return govern<60>(pair, options, "HKVSTF", member_refused, [&](const Loads& loads) {
-        const auto& RED = loads.RED;
-        in.sigx = RED[0] * rx, in.sigy1 = RED[2] * ry, in.sigy2 = RED[3] * ry, in.tau = RED[4] * rt;
-        in.psd = loads.AUX[pressure], in.moments = moments(loads);
-        return finding<60>(hkv::HKVSTFC(in));
-    });
-}
-
-int HKVGIR(const CheckedPair& pair, const CheckOptions& options) {
-    static NamedField girder_data("BCM.GDA");
-    const ModelData data = model_data(pair.model_record);
-    const auto GDA = reals<7>(girder_data, pair.model_record);
-    float rx = 0, ry = 0, rt = 0;
-    int status = 0;
-    CCPREP("GIR", data.PAN, data.STF, data.GIR, rx, ry, rt, status);
-    if (status != 0) return no_record;
-    hkv::GirderInput in;
-    in.Ly = data.PAN[0], in.lx1 = data.PAN[1], in.lx2 = data.PAN[2], in.t1 = data.PAN[3], in.t2 = data.PAN[4];
-    in.lya = data.PAN[5];
-    in.stiffener = {data.STF[0], data.STF[1], data.STF[2], data.STF[3], 0, 0};
-    in.profile = profile(data.GIR);
-    in.pfy = data.GIR[7];
-    const long ends = std::lround(GDA[6]);
-    in.sniped = ends == 1, in.fixed_ends = ends == 0;
-    in.Lty = GDA[0], in.kg = GDA[1], in.Lx = GDA[5];
-    in.material = material(data, options);
-    in.method2 = options.method2, in.variant = variant(options);
-    return govern<56>(pair, options, "HKVGIR", member_refused, [&](const Loads& loads) {
-        const auto& RED = loads.RED;
-        in.sigx1 = RED[0] * rx, in.sigx2 = RED[1] * rx, in.sigy = RED[2] * ry, in.tau = RED[4] * rt;
-        in.psd = loads.AUX[pressure], in.moments = moments(loads);
-        return finding<56>(hkv::HKVGIRC(in));
-    });
+Outcome check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, int loads, const Check& check,
+                   const CheckOptions& options, const ResultTable& table, TextIn name) {
+    static constexpr float at_rest = 0;
+    std::optional<Finding> governing;
+    float governing_angle = 0;
+    bool reduced = false;
+    for (const float angle : resultcase.complex ? std::span(options.angles) : std::span(&at_rest, 1)) {
+        std::optional<Finding> finding = check(Loads::at(loads, angle));
+        if (!finding || !finding->is_finite()) return Outcome::refused;
+        reduced = reduced || finding->reduced;
+        if (governing && !(finding->UCmax() > governing->UCmax())) continue;
+        governing = std::move(finding);
+        governing_angle = angle;
+    }
+    if (!governing || !store(model, resultcase, governing_angle, *governing, table, name)) return Outcome::not_stored;
+    return reduced ? Outcome::stored_with_reduced_section : Outcome::stored;
 }
 
 } // namespace quav

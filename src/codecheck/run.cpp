@@ -27,28 +27,39 @@ void tell(int severity, std::initializer_list<std::string_view> lines, TextIn va
 }
 
 std::vector<CheckedResultcase> selected_resultcases() {
-    static NamedField TAG("RES.TAG"), NAME("RES.NAME"), LIM("RES.LIM"), CPLX("RES.CPLX");
+    static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX");
     std::vector<CheckedResultcase> out;
     for (int record = -1;;) {
         DSADAD(TAG.table(), next_record, record);
         if (record == -1) return out;
-        if (TAG.integer(record) == 1)
-            out.push_back({record, NAME.text<8>(record), LIM.text<6>(record), CPLX.integer(record) > 0});
+        if (TAG.integer(record) == 1) out.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0});
     }
+}
+
+/// The checks of a design code, named after the code and the type of capacity model.
+struct {
+    const char* name;
+    Driver* driver;
+} constexpr checks[] = {{"HKVPLT", HKVPLT}, {"HKVSTF", HKVSTF}, {"HKVGIR", HKVGIR}};
+
+Check prepare(TextIn name, const CheckedModel& model, const CheckOptions& options) {
+    for (const auto& check : checks)
+        if (name == check.name) return check.driver(model, options);
+    return {};
 }
 
 /// The pairs that were to be checked but have no result.
 class Unchecked {
 public:
-    void add(const CheckedPair& pair) {
-        if (++count_ <= most_named) names_.push_back(pair.model.str() + " under " + pair.resultcase->name.str());
+    void add(TextIn model, TextIn resultcase) {
+        if (++count_ <= most_named) names_.push_back("   " + model.str() + " under " + resultcase.str());
     }
     void report() const {
         if (count_ == 0) return;
-        MSGPUT("WARNING: " + std::to_string(count_) + (count_ == 1 ? " capacity model has" : " capacity models have") +
-               " loads but no result,");
-        MSGPUT("because the check refused them or the code has none for their type:");
-        for (const std::string& name : names_) MSGPUT("   " + name);
+        MSGPUT("WARNING: " + std::to_string(count_) + (count_ == 1 ? " check has" : " checks have") + " no result.");
+        MSGPUT("The code has none for the model's type, or its data");
+        MSGPUT("or loads cannot be checked:");
+        for (const std::string& name : names_) MSGPUT(name);
         if (count_ > most_named) MSGPUT("   ...");
         MSGUSE(1);
     }
@@ -92,36 +103,39 @@ void RUNCCK() {
     tell(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
     stop_sort_keys(table.c_str());
 
-    static NamedField TAG("BCM.TAG"), NAME("BCM.NAME"), TYP("BCM.TYP");
+    static NamedField TAG("BCM.TAG"), TYP("BCM.TYP");
+    const ResultTable results(table);
     const std::vector<CheckedResultcase> resultcases = selected_resultcases();
     Unchecked unchecked;
     bool plate_note = false;
     bool existing = false;
     bool dispatched = false;
-    for (int model = -1;;) {
-        DSADAD(TAG.table(), next_record, model);
-        if (model == -1) break;
-        if (TAG.integer(model) != 1) continue;
-        const Text<16> name = NAME.text<16>(model);
-        const Text<3> type = TYP.text<3>(model);
+    for (int record = -1;;) {
+        DSADAD(TAG.table(), next_record, record);
+        if (record == -1) break;
+        if (TAG.integer(record) != 1) continue;
+        const CheckedModel model = CheckedModel::read(record);
+        const Text<3> type = TYP.text<3>(record);
+        const std::string name = short_code.str() + type.str();
+        const Check check = prepare(name, model, options);
         for (const CheckedResultcase& resultcase : resultcases) {
-            CheckedPair pair{model, -1, name, &resultcase};
-            FNDPAR("CML", name, resultcase.name, pair.load_record);
-            if (pair.load_record == -1) continue;
+            int loads = -1;
             int result = -1;
-            FNDPAR(table, name, resultcase.name, result);
+            FNDPAR("CML", model.name, resultcase.name, loads);
+            if (loads == -1) continue;
+            FNDPAR(table, model.name, resultcase.name, result);
             if (result != -1) {
                 existing = true;
                 continue;
             }
             dispatched = true;
-            int done = no_record;
-            if (type == "PLT") done = HKVPLT(pair, options);
-            if (type == "STF") done = HKVSTF(pair, options);
-            if (type == "GIR") done = HKVGIR(pair, options);
-            if (done == plate_refused) plate_note = true;
-            if (done == shear_reduced) warn_of_reduced_section(name, type == "GIR" ? "girder" : "stiffener");
-            if (done < 0) unchecked.add(pair);
+            const Outcome outcome =
+                check ? check_pair(model, resultcase, loads, check, options, results, name) : Outcome::not_stored;
+            if (outcome == Outcome::refused && type == "PLT") plate_note = true;
+            if (outcome == Outcome::stored_with_reduced_section)
+                warn_of_reduced_section(model.name, type == "GIR" ? "girder" : "stiffener");
+            if (outcome == Outcome::refused || outcome == Outcome::not_stored)
+                unchecked.add(model.name, resultcase.name);
         }
     }
 

@@ -1,6 +1,7 @@
 #include "codecheck/sorting.h"
 
 #include "codecheck/options.h"
+#include "codecheck/results.h"
 #include "database/keys.h"
 #include "database/names.h"
 #include "database/records.h"
@@ -106,25 +107,25 @@ void SRTPAR(int& status) {
     switch_upkeep(table, stop_sorting);
 
     say("Sorting PASS 1 of 3");
-    const std::string check_name = table + ".CCT", values_name = table + ".REA", kid_name = table + ".KID";
-    NamedField check_field(check_name.c_str()), values_field(values_name.c_str()), kid_field(kid_name.c_str());
-    const int IDTAB = check_field.table();
+    const ResultTable fields(table);
+    const int IDTAB = fields.IDTAB;
     std::vector<Result> results;
-    Place place;
+    std::vector<Place> places; // one for each check that the table holds
     std::array<float, 100> reals{};
     for (int record = -1;;) {
         DSADAD(IDTAB, next_record, record);
         if (record == -1) break;
         Text<8> check;
         int length = 0;
-        DSXC(JGET, IDTAB, record, check_field.number(), check, length);
-        if (results.empty() || !(check == place.check)) place = find_parameter(check, name);
-        Result result{record, place.parameter};
-        if (place.index > 0) {
+        DSXC(JGET, IDTAB, record, fields.CCT, check, length);
+        auto place = std::find_if(places.begin(), places.end(), [&](const Place& p) { return p.check == check; });
+        if (place == places.end()) place = places.insert(place, find_parameter(check, name));
+        Result result{record, place->parameter};
+        if (place->index > 0) {
             int held = 0;
-            DSXRA(JGET, IDTAB, record, values_field.number(), reals, static_cast<int>(reals.size()), held);
-            const auto i = static_cast<std::size_t>(place.index);
-            if (i <= reals.size() && place.index <= held && std::isfinite(reals[i - 1]))
+            DSXRA(JGET, IDTAB, record, fields.REA, reals, static_cast<int>(reals.size()), held);
+            const auto i = static_cast<std::size_t>(place->index);
+            if (i <= reals.size() && place->index <= held && std::isfinite(reals[i - 1]))
                 result.value = reals[i - 1];
             else
                 result.parameter = 0;
@@ -158,15 +159,13 @@ void SRTPAR(int& status) {
         results[i].key = std::max(results[i].key, before.key + (results[i].value != before.value ? 1 : 0));
     }
 
-    const std::string rsk_name = table + ".RSK", rck_name = table + ".RCK", rrk_name = table + ".RRK";
-    NamedField rsk(rsk_name.c_str()), rck(rck_name.c_str()), rrk(rrk_name.c_str());
     for (const Result& r : results) {
         std::array<int, 2> by_model{}, by_resultcase{};
         int held = 0;
-        DSXIA2(JGET, IDTAB, r.record, rck.number(), by_model, 2, held, rrk.number(), by_resultcase, 2, held);
+        DSXIA2(JGET, IDTAB, r.record, fields.RCK, by_model, 2, held, fields.RRK, by_resultcase, 2, held);
         by_model[1] = by_resultcase[1] = r.key;
-        DSXIA2(JPUT, IDTAB, r.record, rck.number(), by_model, 2, 2, rrk.number(), by_resultcase, 2, 2);
-        DSXI2(JPUT, IDTAB, r.record, rsk.number(), r.key, kid_field.number(), r.parameter);
+        DSXIA2(JPUT, IDTAB, r.record, fields.RCK, by_model, 2, 2, fields.RRK, by_resultcase, 2, 2);
+        DSXI2(JPUT, IDTAB, r.record, fields.RSK, r.key, fields.KID, r.parameter);
     }
 
     say("Sorting PASS 3 of 3");

@@ -95,7 +95,7 @@ private:
     static void start() {
         int version, integer_bytes, real_bytes, double_bytes, longest_key, pages, page_words;
         DSPARQ(version, integer_bytes, real_bytes, double_bytes, longest_key, pages, page_words);
-        DSINIT(1, integer_bytes, real_bytes, double_bytes, 3, 7, 8, 8388608);
+        DSINIT(1, integer_bytes, real_bytes, double_bytes, 3, 7, 8, 268435456);
     }
     void check(const char* step) const {
         if (status_ != 0) throw std::runtime_error(std::string("no test database: ") + step);

@@ -1,5 +1,6 @@
 #include "model/tables/loadkey.h"
 
+#include "database/keys.h"
 #include "database/names.h"
 #include "database/records.h"
 #include "model/tables/fields.h"
@@ -26,19 +27,23 @@ struct {
 
 constexpr float pi = 3.14159265F;
 
-/// The key and owner of the records that belong to pairs.
+/// The key and owner of the records that belong to pairs, and the lists of a result record.
 struct PairTable {
     const char* name;
-    NamedField key;
-    NamedField model;
+    NamedField key, model;
+    NamedField integers, reals, texts;
 };
 
 PairTable& pair_table(TextIn name) {
+    static constexpr NamedField none("");
     static PairTable tables[] = {
-        {"CML", NamedField("CML.REF"), NamedField("CML.BCM")},
-        {"CCA", NamedField("CCA.REF"), NamedField("CCA.BCM")},
-        {"CCH", NamedField("CCH.REF"), NamedField("CCH.BCM")},
-        {"CCN", NamedField("CCN.REF"), NamedField("CCN.BCM")},
+        {"CML", NamedField("CML.REF"), NamedField("CML.BCM"), none, none, none},
+        {"CCA", NamedField("CCA.REF"), NamedField("CCA.BCM"), NamedField("CCA.INT"), NamedField("CCA.REA"),
+         NamedField("CCA.CHR")},
+        {"CCH", NamedField("CCH.REF"), NamedField("CCH.BCM"), NamedField("CCH.INT"), NamedField("CCH.REA"),
+         NamedField("CCH.CHR")},
+        {"CCN", NamedField("CCN.REF"), NamedField("CCN.BCM"), NamedField("CCN.INT"), NamedField("CCN.REA"),
+         NamedField("CCN.CHR")},
     };
     for (PairTable& table : tables)
         if (name == table.name) return table;
@@ -73,34 +78,41 @@ void CONCBR(int mode, TextByMode model, TextByMode resultcase, TextByMode key) {
 
 void FNDPAR(TextIn table, TextIn model, TextIn resultcase, int& record) {
     PairTable& pairs = pair_table(table);
+    const int IDTAB = pairs.key.table();
     const Text<24> key = pair_key(model, resultcase);
-    int number = 0;
-    int index = 1;
-    do DENXTK(table.str() + ".REF", key, number, index, record);
-    while (record != -1 && pairs.model.text<16>(record) != model);
+    int position = 0;
+    DSFNDC(IDTAB, pairs.key.number(), key, position, record);
+    while (record != -1 && pairs.model.text<16>(record) != model) {
+        int count = 0;
+        DSNREC(IDTAB, count);
+        record = -1;
+        if (++position > count) return;
+        DSADIX(IDTAB, pairs.key.number(), JNONE, position, record);
+        if (pairs.key.text<24>(record) != key) record = -1;
+    }
 }
 
 void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status) {
     FNDPAR(table, model, resultcase, record);
     status = 1;
-    if (record != -1) return;
+    if (record == -1) add_pair(table, model, resultcase, reals, texts, record, status);
+}
+
+void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status) {
     PairTable& pairs = pair_table(table);
-    if (table == "CML") {
-        DENREC(pairs.key.table(), record, status);
-    } else {
-        const std::string name = table.str();
-        const std::array<std::string, 3> lists = {name + ".INT", name + ".REA", name + ".CHR"};
-        std::array<int, 3> numbers{};
-        for (std::size_t i = 0; i < lists.size(); ++i) numbers[i] = NamedField(lists[i].c_str()).number();
-        DSRECV(pairs.key.table(), 3, std::array{0, reals, texts}, numbers, record, status);
-    }
+    const int IDTAB = pairs.key.table();
+    if (table == "CML")
+        DENREC(IDTAB, record, status);
+    else
+        DSRECV(IDTAB, 3, std::array{0, reals, texts},
+               std::array{pairs.integers.number(), pairs.reals.number(), pairs.texts.number()}, record, status);
     if (status != 0) {
         record = -1;
         status = -1;
         return;
     }
-    pairs.key.put(record, pair_key(model, resultcase));
-    pairs.model.put(record, model);
+    DSXC2(JPUT, IDTAB, record, pairs.key.number(), pair_key(model, resultcase), 24, pairs.model.number(),
+          Text<16>(model), 16);
 }
 
 void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,

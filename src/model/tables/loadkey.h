@@ -21,6 +21,10 @@ void FNDPAR(TextIn table, TextIn model, TextIn resultcase, int& record);
 /// @param status        1 found, 0 created, -1 could not be created
 void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status);
 
+/// Makes the record of a pair that has none yet, for callers that have just looked for it.
+/// @param status  0 created, -1 could not be created
+void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status);
+
 /// Load values of a CML record as they act at a phase angle.
 /// @param angle            degrees
 /// @param complex_flag     0 static, 1 complex, 2 both

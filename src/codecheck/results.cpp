@@ -1,0 +1,20 @@
+#include "codecheck/results.h"
+
+#include "model/tables/fields.h"
+
+#include <string>
+
+namespace quav {
+
+ResultTable::ResultTable(TextIn table) : name(table) {
+    const auto number = [&](const char* field) {
+        const std::string full = name.str() + field;
+        NamedField named(full.c_str());
+        IDTAB = named.table();
+        return named.number();
+    };
+    CCT = number(".CCT"), RSK = number(".RSK"), RCK = number(".RCK"), RRK = number(".RRK");
+    KID = number(".KID"), PHS = number(".PHS"), REA = number(".REA"), CHR = number(".CHR");
+}
+
+} // namespace quav
