@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <compare>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -21,7 +22,7 @@ public:
     struct Place {
         std::size_t part = 0;
         std::size_t index = 0;
-        bool operator==(const Place&) const = default;
+        auto operator<=>(const Place&) const = default;
     };
 
     explicit SortedKeys(int digits, std::span<const int> addresses = {}) : digits_(static_cast<std::size_t>(digits)) {
@@ -74,17 +75,13 @@ public:
         return place != end() && std::equal(key, key + digits_, parts_[place.part].keys.data() + place.index * digits_);
     }
 
-    /// A record among those with its key; `last` when it is not there.
-    Place find(int address, Place first, Place last) const {
-        for (Place place = first; place != last; place = {place.part + 1, 0}) {
-            const std::vector<int>& addresses = parts_[place.part].addresses;
-            const auto stop = addresses.begin() +
-                              static_cast<std::ptrdiff_t>(place.part == last.part ? last.index : addresses.size());
-            const auto found = std::find(addresses.begin() + static_cast<std::ptrdiff_t>(place.index), stop, address);
-            if (found != stop) return {place.part, static_cast<std::size_t>(found - addresses.begin())};
-            if (place.part == last.part) break;
-        }
-        return last;
+    /// A record among those with its key; `last` when it is not there. Records with the same key are often asked for
+    /// one after the other, so the search begins where the one before ended.
+    Place find(int address, Place first, Place last) {
+        const Place begin = found_ > first && found_ < last ? found_ : first;
+        found_ = scan(address, begin, last);
+        if (found_ == last && (found_ = scan(address, first, begin)) == begin) return last;
+        return found_;
     }
 
     /// Puts a record in front of the one at a place that `upper` found for its key.
@@ -135,6 +132,17 @@ private:
         std::vector<int> addresses; ///< never empty
         std::vector<Digit> keys;    ///< empty until they are read
     };
+
+    Place scan(int address, Place first, Place last) const {
+        for (Place place = first; place < last; place = {place.part + 1, 0}) {
+            const std::vector<int>& addresses = parts_[place.part].addresses;
+            const std::size_t end = place.part == last.part ? last.index : addresses.size();
+            const auto stop = addresses.begin() + static_cast<std::ptrdiff_t>(end);
+            const auto found = std::find(addresses.begin() + static_cast<std::ptrdiff_t>(place.index), stop, address);
+            if (found != stop) return {place.part, static_cast<std::size_t>(found - addresses.begin())};
+        }
+        return last;
+    }
 
     const Digit* last_key(std::size_t part) const { return last_keys_.data() + part * digits_; }
     void note_last_key(std::size_t part) {
@@ -234,6 +242,7 @@ private:
     std::vector<int> starts_;      ///< position of each part's first record
     std::vector<Digit> last_keys_; ///< of each part, once its keys are read
     int size_ = 0;
+    Place found_;
     Place last_; ///< that was searched for; whatever it holds, it is only a guess
 };
 
