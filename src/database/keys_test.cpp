@@ -338,6 +338,31 @@ TEST(Keys, AreStoredAsTreesOfFullBlocks) {
     }
 }
 
+TEST(Keys, ARecordWithoutRoomForItsKeysIsTakenBack) {
+    const TestDatabase database(3, 0, 8, 8, 3 * page_words);
+    const Named t(400);
+    std::vector<int> records;
+    int status = 0;
+    for (int i = 0; status == 0; ++i) {
+        int record = 0;
+        DSRECN(t.table, record, status);
+        if (status != 0) {
+            EXPECT_EQ(record, -1);
+            break;
+        }
+        records.push_back(record);
+        DSXIA(JPUT, t.table, record, t.pair, {i, -i}, 2, 2);
+    }
+    EXPECT_EQ(status, -9);
+    expect_sound_blocks(directory());
+    const int count = static_cast<int>(records.size());
+    EXPECT_EQ(directory().state(t.table).records, count);
+    EXPECT_EQ(t.at(count, t.pair, from_first), records.back());
+    EXPECT_EQ(t.at(1, t.pair, from_last), records.back());
+    for (const int record : records) DSRECD(t.table, record);
+    EXPECT_EQ(directory().control().free_words, directory().control().next_word);
+}
+
 TEST(Keys, ADamagedIndexStopsTheRun) {
     const auto damage = [](int place, int value) {
         TestDatabase database(3);
