@@ -28,6 +28,11 @@ namespace quav {
 
 namespace {
 
+struct Action {
+    const char* name;
+    void (*run)();
+    bool draws = false; ///< the picture window shows the graph meanwhile
+};
 constexpr void (*not_yet)() = nullptr;
 constexpr bool draws = true;
 
@@ -109,10 +114,6 @@ const std::vector<Text<40>>& names() {
 }
 
 } // namespace
-
-std::span<const Action> actions() {
-    return table;
-}
 
 void tell_not_implemented(TextIn what) {
     MSGPUT("MIRTO-QUAVERTON; " + std::string(Text<40>(what).view()) + ", Feature is not implemented.");

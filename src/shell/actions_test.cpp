@@ -7,7 +7,6 @@ using quav::testing::Session;
 using quav::testing::shows;
 
 TEST(Actions, AreFoundByNameOrToldToBeMissing) {
-    EXPECT_EQ(actions().size(), 59);
     Session session("");
     APMAIN("quav+disp+of"); // switches off what is not on: nothing to see
     EXPECT_EQ(session.screen(), "");

@@ -243,6 +243,9 @@ void DBCLOS() {
     int status = 0;
     DSDBFS(0, 0, status);
     save_failed = status != 0;
+    if (!save_failed) return;
+    MSGPUT("ERROR: The last changes are not saved in the database.");
+    MSGUSE(2);
 }
 
 bool database_not_saved() {

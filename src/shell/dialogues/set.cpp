@@ -1,16 +1,14 @@
 #include "command/alternatives.h"
 #include "command/input.h"
 #include "command/journal.h"
-#include "command/values.h"
 #include "display/hardcopy.h"
 #include "graphics/drivers/devicenames.h"
 #include "graphics/picwin/picwin.h"
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
-#include "services/store/parameters.h"
 #include "services/system/files.h"
-#include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
 
 #include <algorithm>
 #include <cmath>
@@ -60,20 +58,12 @@ struct Defaults {
 };
 Defaults last;
 
-void put(TextIn key, TextIn value) {
-    int ignored = 0;
-    XSPTXT(key, value, ignored);
-}
-
-/// Reads a word and remembers it; false when the command was ended.
-bool choose(int& choice, TextIn prompt, TextsIn words) {
-    NXTALT(choice, choice, prompt, words, static_cast<int>(words.size()));
-    return !TRMNAT();
-}
-
 bool ask_file(TextIn kind, NamedFile& file) {
-    ASKFIL(kind, file.prefix, file.name);
-    return !TRMNAT();
+    NamedFile answer = file;
+    ASKFIL(kind, answer.prefix, answer.name);
+    if (TRMNAT()) return false;
+    file = answer;
+    return true;
 }
 
 /// The devices that the program offers.
@@ -127,59 +117,49 @@ void open_input_file(int& unit) {
 
 void set_print() {
     if (!choose(last.print_setting, "Set print", print_settings)) return;
+    const Argument setting{"PRTALT", print_settings[last.print_setting - 1]};
     switch (last.print_setting) {
     case destination:
-        if (!choose(last.print_destination, "Destination FILE or SCREEN", destinations)) return;
-        break;
+        if (choose(last.print_destination, "Destination FILE or SCREEN", destinations))
+            run_action("MIRT+SET+PRT", {setting, {"PRTDES", destinations[last.print_destination - 1]}});
+        return;
     case print_file:
-        if (!ask_file("Print file", last.print)) return;
-        break;
+        if (ask_file("Print file", last.print))
+            run_action("MIRT+SET+PRT", {setting, {"PRTPFX", last.print.prefix}, {"PRTNAM", last.print.name}});
+        return;
     case page_orientation:
-        if (!choose(last.page_orientation, "LANDSCAPE or PORTRAIT", orientations)) return;
-        break;
+        if (choose(last.page_orientation, "LANDSCAPE or PORTRAIT", orientations))
+            run_action("MIRT+SET+PRT", {setting, {"PRTPAG", orientations[last.page_orientation - 1]}});
+        return;
     }
-    TBRSET();
-    put("PRTALT", print_settings[last.print_setting - 1]);
-    switch (last.print_setting) {
-    case destination:
-        put("PRTDES", destinations[last.print_destination - 1]);
-        break;
-    case print_file:
-        put("PRTPFX", last.print.prefix);
-        put("PRTNAM", last.print.name);
-        break;
-    case page_orientation:
-        put("PRTPAG", orientations[last.page_orientation - 1]);
-        break;
-    }
-    APMAIN("MIRT+SET+PRT");
+}
+
+void set_plot_format(const Argument& setting) {
+    const Devices formats("HARDCOPY-LIST");
+    int chosen = formats.position(current_plot_setting("PLOT-FORMAT"));
+    if (choose(chosen, "Select plot file format", formats.names))
+        run_action("MIRT+SET+PLO", {setting, {"PLOFRM", formats.names[static_cast<std::size_t>(chosen - 1)]}});
+}
+
+void set_plot_colour(const Argument& setting) {
+    int chosen = current_plot_setting("PLOT-COLOUR") == "OFF" ? 2 : 1;
+    if (choose(chosen, "Select plot colour option", on_off))
+        run_action("MIRT+SET+PLO", {setting, {"PLOCOL", on_off[chosen - 1]}});
 }
 
 void set_plot() {
     if (!choose(last.plot_setting, "Set plot", plot_settings)) return;
-    TBRSET();
-    put("PLOALT", plot_settings[last.plot_setting - 1]);
+    const Argument setting{"PLOALT", plot_settings[last.plot_setting - 1]};
     switch (last.plot_setting) {
-    case plot_format: {
-        const Devices formats("HARDCOPY-LIST");
-        int chosen = formats.position(current_plot_setting("PLOT-FORMAT"));
-        if (!choose(chosen, "Select plot file format", formats.names)) return;
-        put("PLOFRM", formats.names[static_cast<std::size_t>(chosen - 1)]);
-        break;
-    }
+    case plot_format:
+        return set_plot_format(setting);
     case plot_file:
-        if (!ask_file("Plot file", last.plot)) return;
-        put("PLOPFX", last.plot.prefix);
-        put("PLONAM", last.plot.name);
-        break;
-    case plot_colour: {
-        int chosen = current_plot_setting("PLOT-COLOUR") == "OFF" ? 2 : 1;
-        if (!choose(chosen, "Select plot colour option", on_off)) return;
-        put("PLOCOL", on_off[chosen - 1]);
-        break;
+        if (ask_file("Plot file", last.plot))
+            run_action("MIRT+SET+PLO", {setting, {"PLOPFX", last.plot.prefix}, {"PLONAM", last.plot.name}});
+        return;
+    case plot_colour:
+        return set_plot_colour(setting);
     }
-    }
-    APMAIN("MIRT+SET+PLO");
 }
 
 void set_font_size() {
@@ -192,15 +172,14 @@ void set_font_size() {
     MASOPS(2, "REL-FONT-SIZE", text, integer, factor, status);
     if (status != 0) factor = 1;
     float wanted = factor;
-    for (bool first = true;; first = false) {
-        NXTREA(wanted, factor, " Relative font size scaling factor: ");
-        if (TRMNAT()) return;
+    for (int tries = 1;; ++tries) {
+        wanted = factor;
+        if (!ask(wanted, " Relative font size scaling factor: ")) return;
         if (wanted >= 0.01F && wanted <= 100) break;
         NEWTRY(1);
-        if (!first) {
+        if (tries == 2) {
             end_command();
-            MSGPUT(" Invalid scaling factor. Command ignored.");
-            MSGUSE(1);
+            refuse(" Invalid scaling factor. Command ignored.");
             return;
         }
         MSGPUT(" Invalid scaling factor. Try again.");
@@ -230,33 +209,24 @@ void set_graphic() {
     last.picture_window_set_up = on;
 }
 
-void set_display_device() {
-    const Devices displays("DISPLAY-LIST");
-    int chosen = displays.usual;
-    ALTINT();
-    if (!choose(chosen, "SET DISPLAY DEVICE", displays.names)) return;
-    int ignored = 0;
-    XSPINT("DEVICE-NUMBER", chosen == 0 ? ALTGTI() : displays.codes[static_cast<std::size_t>(chosen - 1)], ignored);
-    APMAIN("MIRT+SET+DIS");
-}
-
 void set_display() {
     int setting = device;
     if (!choose(setting, "SET DISPLAY", display_settings)) return;
-    TBRSET();
-    put("DISPLAY", display_settings[setting - 1]);
-    if (setting == device) return set_display_device();
-    static const TextIn prompts[] = {
-        "X-coordinate of LEFT window border [0,120]", "X-coordinate of RIGHT window border [0,120]",
-        "Y-coordinate of BOTTOM window border [0,100]", "Y-coordinate of TOP window border [0,100]"};
-    static const TextIn keys[] = {"LEFT", "RIGHT", "BOTTOM", "TOP"};
-    for (std::size_t i = 0; i < 4; ++i) {
-        NXTINT(last.borders[i], last.borders[i], prompts[i]);
-        if (TRMNAT()) return;
-        int ignored = 0;
-        XSPINT(keys[i], last.borders[i], ignored);
+    const Argument what{"DISPLAY", display_settings[setting - 1]};
+    if (setting == device) {
+        const Devices displays("DISPLAY-LIST");
+        int chosen = displays.usual;
+        ALTINT();
+        if (!choose(chosen, "SET DISPLAY DEVICE", displays.names)) return;
+        const int number = chosen == 0 ? ALTGTI() : displays.codes[static_cast<std::size_t>(chosen - 1)];
+        return run_action("MIRT+SET+DIS", {what, {"DEVICE-NUMBER", number}});
     }
-    APMAIN("MIRT+SET+DIS");
+    auto& [left, right, bottom, top] = last.borders;
+    if (ask(left, "X-coordinate of LEFT window border [0,120]") &&
+        ask(right, "X-coordinate of RIGHT window border [0,120]") &&
+        ask(bottom, "Y-coordinate of BOTTOM window border [0,100]") &&
+        ask(top, "Y-coordinate of TOP window border [0,100]"))
+        run_action("MIRT+SET+DIS", {what, {"LEFT", left}, {"RIGHT", right}, {"BOTTOM", bottom}, {"TOP", top}});
 }
 
 } // namespace
@@ -265,20 +235,15 @@ void MCSET(int& command_unit) {
     if (!choose(last.subject, "Set", subjects)) return;
     switch (last.subject) {
     case command_input_file:
-        open_input_file(command_unit);
-        break;
+        return open_input_file(command_unit);
     case display:
-        set_display();
-        break;
+        return set_display();
     case graphic:
-        set_graphic();
-        break;
+        return set_graphic();
     case plot:
-        set_plot();
-        break;
+        return set_plot();
     case print:
-        set_print();
-        break;
+        return set_print();
     }
 }
 
