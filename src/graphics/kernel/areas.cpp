@@ -51,52 +51,68 @@ std::vector<Point> G1PCLP(Corners corners) {
     return visible;
 }
 
-void draw_clipped(const Corners& corners, int style) {
-    std::vector<Point> visible = G1PCLP(corners);
+/// The images of corners under the modelling transformation.
+Corners images(std::span<const Point> corners) {
+    Corners transformed;
+    for (const Point& p : corners) transformed.push_back(transform({p.x, p.y, p.z, 1}));
+    return transformed;
+}
+
+void draw_clipped(std::span<const Point> corners, int style) {
+    std::vector<Point> visible = G1PCLP(images(corners));
     if (visible.empty()) return;
-    const Point& first = visible.front();
-    const Point& last = visible.back();
-    const bool closed = first.x == last.x && first.y == last.y && first.z == last.z;
-    if (style == filled && !closed) visible.push_back(Point(first)); // devices fill what the draws enclose
+    if (style == filled && visible.front() != visible.back()) // devices fill what the draws enclose
+        visible.push_back(Point(visible.front()));
     use_line_code(1);
     device().move(visible.front());
     for (std::size_t i = 1; i < visible.size(); ++i) device().draw(visible[i]);
 }
 
-/// Draws a polygon whose last corner is its first one again.
-void G1POLY(std::span<const Point> corners, int style) {
+/// The device draws the polygon as it is.
+void draw_area(std::span<const Point> corners, int style, bool clipped) {
+    device().begin_area(style);
+    if (clipped) {
+        draw_clipped(corners, style);
+    } else {
+        for (std::size_t i = 0; i < corners.size(); ++i)
+            G1LINE({corners[i].x, corners[i].y, corners[i].z, 1}, i == 0 ? 0 : 1, PointKind::absolute);
+    }
+    device().end_area();
+}
+
+/// The polygon gets one of the styles from 3 on.
+void fill_area(std::vector<Point> corners, int style, bool clipped) {
+    if (clipped) corners = G1PCLP(images(corners));
+    if (corners.size() > most_corners) {
+        G1ERR(error_too_many_vertices, most_corners + 1);
+        corners.resize(most_corners);
+    }
+    if (corners.size() < 3) return;
+    if (clipped && kernel().model.active) { // the fills start from user coordinates
+        Matrix back = kernel().model.matrix;
+        if (!G1MINV(back)) G1ERR(error_singular_matrix, 0);
+        for (Point& p : corners) p = divide(G1PXFM({p.x, p.y, p.z, 1}, back));
+    }
+    const bool device_fills = (slot().abilities.capabilities & Abilities::fills) != 0;
+    (device_fills ? G1PFIL : G1HFIL)(corners, style);
+}
+
+void G1POLY(std::vector<Point> corners, int style) {
     Kernel& k = kernel();
-    const int capabilities = slot().abilities.capabilities;
-    const bool device_fills = (capabilities & Abilities::fills) != 0;
+    corners.push_back(Point(corners.front()));
     if (style > outline) {
+        const int capabilities = slot().abilities.capabilities;
+        const bool device_fills = (capabilities & Abilities::fills) != 0;
         device().set_fill_class(device_fills ? 2 : 1, 0);
         constexpr int any_pattern = 14;
         if (device_fills && (capabilities & any_pattern) == 0) style = outline;
     }
-    const bool clipped = std::exchange(k.clipping, false);
     k.user = corners.front();
-    if (style <= outline) device().begin_area(style);
-    if (clipped) {
-        Corners images;
-        for (const Point& p : corners) images.push_back(transform({p.x, p.y, p.z, 1}));
-        if (style <= outline) {
-            draw_clipped(images, style);
-        } else {
-            // The fills start from user coordinates again.
-            Matrix back = k.model.matrix;
-            if (k.model.active && !G1MINV(back)) G1ERR(error_singular_matrix, 0);
-            std::vector<Point> visible = G1PCLP(images);
-            if (k.model.active)
-                for (Point& p : visible) p = divide(G1PXFM({p.x, p.y, p.z, 1}, back));
-            if (visible.size() >= 3) (device_fills ? G1PFIL : G1HFIL)(visible, style);
-        }
-    } else if (style <= outline) {
-        for (std::size_t i = 0; i < corners.size(); ++i)
-            G1LINE({corners[i].x, corners[i].y, corners[i].z, 1}, i == 0 ? 0 : 1, PointKind::absolute);
-    } else {
-        (device_fills ? G1PFIL : G1HFIL)(corners, style);
-    }
-    if (style <= outline) device().end_area();
+    const bool clipped = std::exchange(k.clipping, false);
+    if (style <= outline)
+        draw_area(corners, style, clipped);
+    else
+        fill_area(std::move(corners), style, clipped);
     // Where the device's pen is now is not the current point.
     if (clipped || style > outline) k.move_pending = true;
     k.clipping = clipped;
@@ -105,23 +121,21 @@ void G1POLY(std::span<const Point> corners, int style) {
 } // namespace
 
 void POLY(std::span<const float> x, std::span<const float> y, int n, int style) {
-    if (!G1ENTR(Routine::POLY, Needs::picture)) return;
+    if (!G1ENTR("POLY", Needs::picture)) return;
     check_count(3, n, 3, most_corners, std::min(x.size(), y.size()));
     G1RNGE(4, style, 1, 127);
     std::vector<Point> corners;
     for (std::size_t i = 0; i < static_cast<std::size_t>(n); ++i) corners.push_back({x[i], y[i], kernel().user.z});
-    corners.push_back(Point(corners.front()));
-    G1POLY(corners, style);
+    G1POLY(std::move(corners), style);
 }
 
 void POLY3(std::span<const float> x, std::span<const float> y, std::span<const float> z, int n, int style) {
-    if (!G1ENTR(Routine::POLY3, Needs::picture)) return;
+    if (!G1ENTR("POLY3", Needs::picture)) return;
     check_count(4, n, 3, most_corners, std::min({x.size(), y.size(), z.size()}));
     G1RNGE(5, style, 1, 127);
     std::vector<Point> corners;
     for (std::size_t i = 0; i < static_cast<std::size_t>(n); ++i) corners.push_back({x[i], y[i], z[i]});
-    corners.push_back(Point(corners.front()));
-    G1POLY(corners, style);
+    G1POLY(std::move(corners), style);
 }
 
 } // namespace quav

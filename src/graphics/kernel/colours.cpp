@@ -58,16 +58,16 @@ int pen_of(const Rgb& colour) {
 /// The common body of COTRGB and COTHLS; `first_limit` bounds the first component.
 void define_colours(Routine routine, int first, const std::array<std::span<const float>, 3>& components, int n,
                     float first_limit, Colour (*convert)(const Colour&)) {
-    if (!G1ENTR(routine, Needs::device)) return;
+    G1ENTR(routine, Needs::device);
     G1RNGE(1, first, 0, highest_index);
     check_count(5, n, 1, highest_index - first,
                 std::min({components[0].size(), components[1].size(), components[2].size()}));
     std::vector<Rgb> entries;
     for (std::size_t k = 0; k < static_cast<std::size_t>(n); ++k) {
         Colour colour;
-        for (std::size_t c = 0; c < 3; ++c) {
+        for (const std::size_t c : {1, 2, 0}) { // the order of the reports
             colour[c] = components[c][k];
-            kernel().argument = static_cast<int>(c) + 2;
+            kernel().call.argument = static_cast<int>(c) + 2;
             if (!(colour[c] >= 0 && colour[c] <= (c == 0 ? first_limit : 1.0F))) G1ERR(error_illegal_argument, -9999);
         }
         if (convert != nullptr) colour = convert(colour);
@@ -87,24 +87,21 @@ void define_colours(Routine routine, int first, const std::array<std::span<const
 } // namespace
 
 void COTIND(int index) {
-    if (!G1ENTR(Routine::COTIND, Needs::picture)) return;
+    if (!G1ENTR("COTIND", Needs::picture)) return;
     G1RNGE(1, index, 0, highest_index);
-    if ((slot().abilities.capabilities & Abilities::colour_table) != 0) {
-        kernel().colour = index;
+    if ((slot().abilities.capabilities & Abilities::colour_table) != 0)
         device().set_colour(index);
-    } else {
-        kernel().colour = index < static_cast<int>(pens) ? index : 1;
-        device().set_pen(slot().pens[static_cast<std::size_t>(kernel().colour)]);
-    }
+    else
+        device().set_pen(slot().pens[index < static_cast<int>(pens) ? static_cast<std::size_t>(index) : 1]);
 }
 
 void COTRGB(int first, std::span<const float> red, std::span<const float> green, std::span<const float> blue, int n) {
-    define_colours(Routine::COTRGB, first, {red, green, blue}, n, 1, nullptr);
+    define_colours("COTRGB", first, {red, green, blue}, n, 1, nullptr);
 }
 
 void COTHLS(int first, std::span<const float> hue, std::span<const float> lightness, std::span<const float> saturation,
             int n) {
-    define_colours(Routine::COTHLS, first, {hue, lightness, saturation}, n, 360, from_hls);
+    define_colours("COTHLS", first, {hue, lightness, saturation}, n, 360, from_hls);
 }
 
 } // namespace quav

@@ -15,6 +15,7 @@ struct Point { // window coordinates, already clipped
     float x = 0;
     float y = 0;
     float z = 0;
+    bool operator==(const Point&) const = default;
 };
 struct Axis {
     float extent = 1;
@@ -70,11 +71,12 @@ public:
 
     // The device as a whole
     virtual Abilities abilities() const = 0; // by these the kernel chooses what it draws itself
-    /// Device data as DATDEV gives them; preset to 0 and 1, and what the device does not know it leaves.
-    virtual void data(std::span<int> integers, std::span<float> reals) const = 0;
+    /// Device data as DATDEV gives them; preset to 0 and 1, and what the device does not know it leaves. A device may
+    /// have to set itself up first: a plotter asks for paper, a screen for the size of its window.
+    virtual void data(std::span<int> integers, std::span<float> reals) = 0;
     /// The pending error code, number * 10 + severity, which is then cleared; asked after the opening too.
     virtual int status() { return 0; }
-    virtual void clear(int mode) = 0; // CLRDEV: a new page
+    virtual void clear(int mode) = 0; // CLRDEV: a new page; mode 0 to 254
     virtual void flush() {}
     virtual void finish() = 0; // completes the file, also at a fatal stop; nothing follows
 
@@ -100,7 +102,7 @@ public:
     virtual void set_line_width(int /*index*/) {} // 0 to 255
     virtual void set_width_factor(int /*tenths*/) {}
     virtual void set_dash_scale(int /*tenths*/) {}
-    virtual void set_marker_size(float /*size*/) {} // in window units; 0 gives the device's smallest
+    virtual void set_marker_size(float /*size*/) {} // in NDC; 0 gives the device's usual size
     virtual void set_colours(int /*first index*/, std::span<const Rgb>) {}
     /// Announces an area of a style from 3 on: 1 hatched, 2 filled with a pattern.
     virtual void set_fill_class(int /*fill_class*/, int /*bank*/) {}
@@ -125,7 +127,7 @@ public:
     virtual void set_font(int) {}
     virtual void set_text_fractions(float /*width*/, float /*height*/) {} // parts of the character cell that are drawn
     virtual void set_justification(float /*horizontal*/, float /*vertical*/) {}
-    /// The vector from a text's start to its end, in the same units as `base` and `up`.
+    /// The vector from a text's start to its end; all three are in NDC.
     virtual Point text_extent(std::string_view /*characters*/, Point base, Point /*up*/) { return base; }
 
     // Windows and stored pictures

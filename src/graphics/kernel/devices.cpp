@@ -34,7 +34,7 @@ constexpr std::array<KnownType, 62> known_types = {{
 class NullDevice final : public Device {
 public:
     Abilities abilities() const override { return {}; }
-    void data(std::span<int>, std::span<float>) const override {}
+    void data(std::span<int>, std::span<float>) override {}
     void clear(int) override {}
     void finish() override {}
     void set_viewport(const Box&) override {}
@@ -66,20 +66,22 @@ int find_open(int type) {
     return slot == slots.end() ? -1 : static_cast<int>(slot - slots.begin());
 }
 
-void select(int slot) {
-    if (kernel().picture > 0 && kernel().current >= 0 && kernel().current != slot) device().flush();
-    kernel().current = slot;
-}
-
-/// The slot of an open device, by its checked code; without one the run stops.
-int open_slot(int code) {
-    const int found = find_open(G1RNGE(1, code, 0, 9999) % 100);
-    if (found < 0) G1ERR(error_illegal_device, code);
-    return found;
+/// Makes an open device current; without one the run stops. `reported` stands for the device in the report.
+void select(int type, int reported) {
+    const int found = find_open(type);
+    if (found < 0) G1ERR(error_illegal_device, reported);
+    kernel().current = found;
 }
 
 void report_status(Device& of, int value) {
     if (const int status = of.status(); status != 0) G1ERR(status, value);
+}
+
+/// Completes the current device. What is still sent to it goes nowhere.
+void finish_device() {
+    const auto finished = std::exchange(slot().device, std::make_unique<NullDevice>());
+    finished->finish();
+    report_status(*finished, slot().type);
 }
 
 } // namespace
@@ -95,7 +97,7 @@ Device& device() {
 }
 
 void NITDEV(int code) {
-    if (!G1ENTR(Routine::NITDEV, Needs::no_picture)) return;
+    G1ENTR("NITDEV", Needs::no_picture);
     Kernel& k = kernel();
     G1RNGE(1, code, 0, 9999);
     const int type = code % 100;
@@ -111,49 +113,47 @@ void NITDEV(int code) {
     auto opened = driver->open(k.options);
     report_status(*opened, type);
     k.options = {};
-    Slot opened_slot;
-    opened_slot.abilities = opened->abilities();
-    opened_slot.device = std::move(opened);
-    opened_slot.type = type;
-    opened_slot.pens = {100, 0, 60, 30, 20, 50, 10, 40};
-    *free = std::move(opened_slot);
+    const Abilities abilities = opened->abilities();
+    *free = {.device = std::move(opened), .type = type, .abilities = abilities};
     k.current = static_cast<int>(free - k.slots.begin());
 }
 
 void RLSDEV(int code) {
-    if (!G1ENTR(Routine::RLSDEV, Needs::no_picture)) return;
-    const int found = open_slot(code);
+    G1ENTR("RLSDEV", Needs::no_picture);
     const int before = kernel().current;
-    select(found);
-    const Slot released = std::exchange(slot(), {});
-    kernel().current = before == found ? -1 : before;
-    released.device->finish();
-    report_status(*released.device, released.type);
+    select(G1RNGE(1, code, 0, 9999) % 100, code);
+    finish_device();
+    slot() = {};
+    kernel().current = before == kernel().current ? -1 : before;
 }
 
 void SELDEV(int code) {
-    if (!G1ENTR(Routine::SELDEV, Needs::no_picture)) return;
-    select(open_slot(code));
+    G1ENTR("SELDEV", Needs::no_picture);
+    select(G1RNGE(1, code, 0, 9999) % 100, code);
 }
 
 void CLRDEV(int code, int mode) {
-    if (!G1ENTR(Routine::CLRDEV, Needs::no_picture)) return;
-    const int found = open_slot(code);
-    G1RNGE(2, mode, 0, 255);
+    G1ENTR("CLRDEV", Needs::no_picture);
+    constexpr int for_good = 255;
     const int before = kernel().current;
-    select(found);
-    device().clear(mode);
-    report_status(device(), slot().type);
+    const int type = G1RNGE(1, code, 0, 9999) % 100;
+    select(type, type);
+    if (G1RNGE(2, mode, 0, for_good) == for_good) {
+        finish_device();
+    } else {
+        device().clear(mode);
+        report_status(device(), type);
+    }
     kernel().current = before;
 }
 
 void INQDRV(int type, int& answer) {
-    G1ENTR(Routine::INQDRV, Needs::no_picture);
+    G1ENTR("INQDRV", Needs::no_picture);
     answer = find_driver(type) != nullptr ? 1 : find_known(type) != nullptr ? -1 : -2;
 }
 
 void NITOPT(std::span<const int> options, int n) {
-    G1ENTR(Routine::NITOPT, Needs::nothing);
+    G1ENTR("NITOPT", Needs::nothing);
     check_count(0, n, 0, 10, options.size());
     auto& stored = kernel().options.integers;
     std::fill_n(stored.begin(), 10, 0);
@@ -161,7 +161,7 @@ void NITOPT(std::span<const int> options, int n) {
 }
 
 void DEVOPT(std::span<const int> integers, int ni, std::span<const float> reals, int nr, TextsIn texts, int nt) {
-    G1ENTR(Routine::DEVOPT, Needs::nothing);
+    G1ENTR("DEVOPT", Needs::nothing);
     // A negative count names the one option that the first value goes to.
     const auto store = [](int argument, int n, auto& options, std::size_t there, auto value) {
         const int highest = static_cast<int>(options.size());
@@ -177,7 +177,7 @@ void DEVOPT(std::span<const int> integers, int ni, std::span<const float> reals,
 }
 
 void DATDEV(std::span<int> integers, int ni, std::span<float> reals, int nr) {
-    if (!G1ENTR(Routine::DATDEV, Needs::device)) return;
+    G1ENTR("DATDEV", Needs::device);
     check_count(0, ni, 0, 80, integers.size());
     check_count(0, nr, 0, 40, reals.size());
     device_data(integers.first(static_cast<std::size_t>(ni)), reals.first(static_cast<std::size_t>(nr)));
@@ -192,7 +192,7 @@ void device_data(std::span<int> integers, std::span<float> reals) {
 }
 
 int G1OPNF(int type, TextIn name) {
-    G1ENTR(Routine::none, Needs::nothing);
+    G1ENTR({}, Needs::nothing);
     if (type == 3 || type == 8) { // these open their file themselves
         kernel().options.texts[0] = name.str();
         return 99;

@@ -1,3 +1,4 @@
+#include "graphics/kernel/errors.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/kernel/recorder.h"
 #include "platform/testing.h"
@@ -98,6 +99,16 @@ TEST_F(Devices, ComeBackWhenAnotherIsReleased) {
     EXPECT_EQ(errors(), block(7, 2, 11, 3, 0, 1));
 }
 
+TEST_F(Devices, TakeNothingAfterTheirFinalClear) {
+    NITDEV(Recorder::type);
+    CLRDEV(Recorder::type, 255);
+    BGNPIC(1);
+    LINE(1, 1, 1);
+    ENDPIC();
+    RLSDEV(Recorder::type);
+    EXPECT_EQ(Recorder::take(), Log{"finish"});
+}
+
 TEST_F(Devices, WarningsAreReportedAndTheRunGoesOn) {
     NITDEV(Recorder::type);
     LINE(1, 2, 1);
@@ -107,12 +118,14 @@ TEST_F(Devices, WarningsAreReportedAndTheRunGoesOn) {
     BGNPIC(3);
     Recorder::take();
     CHARC("A*X");
+    const std::vector<float> most(10000);
+    POLY(most, most, 10000, 3); // comes back to its first corner, which a fill cannot hold any more
     Recorder::pending_status = 352;
     ENDPIC();
     const Log log = Recorder::take();
     EXPECT_NE(std::find(log.begin(), log.end(), "flush"), log.end()); // the user sees what was drawn before
     EXPECT_EQ(errors(), block(8, 2, 3, 106, 0, 0) + block(15, 2, 5, 20, 0, 3) + block(16, 2, 6, 36, 0, 0) +
-                            block(17, 2, 8, 145, 0, 0) + block(35, 2, 9, 61, 0, 0));
+                            block(17, 2, 8, 145, 0, 0) + block(51, 2, 9, 134, 4, 10001) + block(35, 2, 10, 61, 0, 0));
 }
 
 TEST_F(Devices, ErrorsStopTheRunAndCompleteWhatIsOpen) {
@@ -125,7 +138,9 @@ TEST_F(Devices, ErrorsStopTheRunAndCompleteWhatIsOpen) {
              Case{[] { CESCAP('\x1f'); }, block(11, 3, 3, 91, 1, 31)},
              {[] { MODTRN(5); }, block(11, 3, 3, 23, 2, 5)},
              {[] { NITDEV(Recorder::type); }, block(13, 3, 3, 1, 1, Recorder::type)},
-             {[] { SELDEV(90); }, block(13, 3, 3, 3, 1, 90)},
+             {[] { SELDEV(335); }, block(13, 3, 3, 3, 1, 335)},
+             {[] { CLRDEV(335, 0); }, block(13, 3, 3, 4, 1, 35)},
+             {[] { COTRGB(2, std::array{2.F}, std::array{0.F}, std::array{1.1F}, 1); }, block(11, 3, 3, 201, 4, -9999)},
              {[] { NITDEV(3); },
               " META-Driver not impl. or at least not loaded          0\n" + block(13, 3, 3, 1, 1, 3)},
              {[] {
@@ -149,6 +164,17 @@ TEST_F(Devices, ErrorsStopTheRunAndCompleteWhatIsOpen) {
             ::testing::ExitedWithCode(1), "finished");
         EXPECT_EQ(content("errors"), report);
     }
+}
+
+TEST(ErrorTexts, AreFoundByNumber) {
+    for (const auto& [number, text] : {std::pair{1, "End of medium - buffer limit exceeded.\n"},
+                                       {4, "No device.\nGraphical output generated but no device is \"current\".\n"},
+                                       {28, ""},
+                                       {66, "Pie chart not defined. PIEDEF must be called before using\n"},
+                                       {107, "Referenced Device Window does not exist.\n"},
+                                       {108, ""},
+                                       {-1, ""}})
+        EXPECT_EQ(error_text(number), text) << number;
 }
 
 TEST_F(Devices, AreCompletedWhenTheRunStopsForAnotherReason) {

@@ -15,7 +15,6 @@ namespace {
 
 constexpr float pi = std::numbers::pi_v<float>;
 constexpr float hatch_spacing = 0.01F;     // in window units
-constexpr float most_hatch_lines = 1e7F;   // beyond it the spacing has lost its meaning
 constexpr std::size_t most_crossings = 20; // on a scan line
 constexpr std::size_t longest_row = 117;   // pixels that a device gets at a time
 
@@ -58,32 +57,35 @@ void device_area(std::span<const Point> corners, int style) {
     device().end_area();
 }
 
-/// Cuts a polygon at a height: the crossings from left to right, always in pairs. False after a report.
-bool cross(std::span<const Point> corners, float height, std::vector<Point>& crossings) {
+/// Cuts a polygon at a height: the crossings from left to right, always in pairs.
+void cross(std::span<const Point> corners, float height, std::vector<Point>& crossings) {
     crossings.clear();
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const Point& a = corners[i];
         const Point& b = corners[(i + 1) % corners.size()];
         if ((a.y >= height) == (b.y >= height)) continue;
-        if (crossings.size() == most_crossings) {
-            G1ERR(error_too_complex_polygon, 0);
-            return false;
-        }
+        if (crossings.size() == most_crossings) G1ERR(error_too_complex_polygon, 0);
         const float t = (height - a.y) / (b.y - a.y);
         crossings.push_back({(1 - t) * a.x + t * b.x, height, (1 - t) * a.z + t * b.z});
     }
-    if (crossings.size() % 2 != 0) {
-        G1ERR(error_odd_crossings, 0);
-        return false;
-    }
+    if (crossings.size() % 2 != 0) G1ERR(error_odd_crossings, 0);
     std::stable_sort(crossings.begin(), crossings.end(), [](const Point& a, const Point& b) { return a.x < b.x; });
-    return true;
 }
 
-std::pair<float, float> heights(std::span<const Point> corners) {
+/// Cuts a polygon at every multiple of a spacing, from the top down, and hands over the crossings.
+template <typename Take>
+void scan(std::span<const Point> corners, float spacing, Take take) {
+    constexpr float countable = 1e9F;
+    for (const Point& p : corners)
+        if (!(std::abs(p.x / spacing) < countable && std::abs(p.y / spacing) < countable))
+            G1ERR(error_too_complex_polygon, 0);
     const auto [low, high] =
         std::minmax_element(corners.begin(), corners.end(), [](const Point& a, const Point& b) { return a.y < b.y; });
-    return {low->y, high->y};
+    std::vector<Point> crossings;
+    for (int k = static_cast<int>(std::floor(high->y / spacing)); static_cast<float>(k) * spacing >= low->y; --k) {
+        cross(corners, static_cast<float>(k) * spacing, crossings);
+        take(crossings);
+    }
 }
 
 /// Hatch lines, drawn to and fro as a pen does it fastest.
@@ -93,24 +95,15 @@ void hatch(std::span<const Point> corners, float angle) {
     std::vector<Point> turned;
     for (const Point& p : corners) turned.push_back({c * p.x + s * p.y, c * p.y - s * p.x, p.z});
     const auto turn_back = [&](const Point& p) { return Point{c * p.x - s * p.y, c * p.y + s * p.x, p.z}; };
-
-    const auto [low, high] = heights(turned);
-    if (!(std::abs(low / hatch_spacing) < most_hatch_lines && std::abs(high / hatch_spacing) < most_hatch_lines)) {
-        G1ERR(error_too_complex_polygon, 0);
-        return;
-    }
-    std::vector<Point> crossings;
     bool leftward = false;
-    for (int k = static_cast<int>(std::floor(high / hatch_spacing)); static_cast<float>(k) * hatch_spacing >= low;
-         --k) {
-        if (!cross(turned, static_cast<float>(k) * hatch_spacing, crossings)) return;
+    scan(turned, hatch_spacing, [&](std::vector<Point>& crossings) {
         if (leftward) std::reverse(crossings.begin(), crossings.end());
         for (std::size_t i = 0; i < crossings.size(); i += 2) {
             device().move(turn_back(crossings[i]));
             device().draw(turn_back(crossings[i + 1]));
         }
         leftward = !leftward;
-    }
+    });
 }
 
 /// One line of pattern pixels.
@@ -118,13 +111,15 @@ void pixel_span(float x1, float x2, float height, const Pattern& pattern) {
     const int first = static_cast<int>(x1 + 0.5F);
     const int last = static_cast<int>(x2 - 0.5F);
     const int row = static_cast<int>(height + 0.5F);
-    const int count = static_cast<int>(0.1F + static_cast<float>(last - first)) + 1;
+    const int end = first + static_cast<int>(0.1F + static_cast<float>(last - first)) + 1;
+    const int row_from_top = pattern.size - 1 - modulo(row, pattern.size);
     std::vector<int> cells;
-    for (int k = first; k < first + count; ++k)
-        cells.push_back(cell(pattern, modulo(k, pattern.size), pattern.size - 1 - modulo(row, pattern.size)));
-    for (std::size_t sent = 0; sent < cells.size(); sent += longest_row)
-        device().pixel_row(first + static_cast<int>(sent), row,
-                           std::span<const int>(cells).subspan(sent, std::min(longest_row, cells.size() - sent)));
+    for (int column = first; column < end; ++column) {
+        cells.push_back(cell(pattern, modulo(column, pattern.size), row_from_top));
+        if (cells.size() < longest_row && column + 1 < end) continue;
+        device().pixel_row(column + 1 - static_cast<int>(cells.size()), row, cells);
+        cells.clear();
+    }
 }
 
 /// From user coordinates to the device's pixels.
@@ -186,17 +181,16 @@ void G1PFIL(std::span<const Point> corners, int style) {
     }
     const bool spans = (abilities.capabilities & Abilities::spans) != 0 && own_style;
     if (!spans) device().begin_pixels();
-    const auto [low, high] = heights(pixels);
-    std::vector<Point> crossings;
-    for (float height = high; height > low - 0.1F && cross(pixels, height, crossings); --height)
+    scan(pixels, 1, [&](const std::vector<Point>& crossings) {
         for (std::size_t i = 0; i < crossings.size(); i += 2) {
-            const float x1 = crossings[i].x;
+            const auto& [x1, height, z] = crossings[i];
             const float x2 = crossings[i + 1].x;
             if (spans)
                 device().span(static_cast<int>(x1), static_cast<int>(x2), static_cast<int>(height));
             else
                 pixel_span(x1, x2, height, pattern);
         }
+    });
     if (!spans) device().end_pixels();
 }
 

@@ -122,36 +122,31 @@ void G1LINE(const Homogeneous& point, int code, PointKind kind) {
     if (code == 0 || !segment.visible || segment.end_moved) k.move_pending = true;
 }
 
-void G1PLOT(Point point, int code, PointKind kind) {
-    Point& user = kernel().user;
-    if (kind == PointKind::absolute) {
-        user = {point.x, point.y, user.z};
-        G1LINE({user.x, user.y, user.z, 1}, code, kind);
-    } else {
-        user = {user.x + point.x, user.y + point.y, user.z};
-        G1LINE({point.x, point.y, 0, 0}, code, kind);
-    }
-}
-
 void G1VECT(float dx, float dy, int code, PointKind kind) {
     G1LINE({dx, dy, 0, 0}, code, kind);
 }
 
+void G1PLOT(float dx, float dy, int code, PointKind kind) {
+    kernel().user.x += dx;
+    kernel().user.y += dy;
+    G1VECT(dx, dy, code, kind);
+}
+
 void LINE(float x, float y, int code) {
-    line(Routine::LINE, 3, {x, y, kernel().user.z}, code);
+    line("LINE", 3, {x, y, kernel().user.z}, code);
 }
 
 void LINE3(float x, float y, float z, int code) {
-    line(Routine::LINE3, 4, {x, y, z}, code);
+    line("LINE3", 4, {x, y, z}, code);
 }
 
 void CLICTL(int on) {
-    G1ENTR(Routine::CLICTL, Needs::nothing);
+    G1ENTR("CLICTL", Needs::nothing);
     kernel().clipping = G1RNGE(1, on, 0, 1) == 1;
 }
 
 void MARKER(int type) {
-    if (!G1ENTR(Routine::MARKER, Needs::picture)) return;
+    if (!G1ENTR("MARKER", Needs::picture)) return;
     G1RNGE(1, type, 0, 255);
     Kernel& k = kernel();
     const Point position = divide(k.transformed);

@@ -5,7 +5,7 @@
 namespace quav {
 
 void BGNPIC(int identifier) {
-    if (!G1ENTR(Routine::BGNPIC, Needs::device_without_picture)) return;
+    G1ENTR("BGNPIC", Needs::device_without_picture);
     Kernel& k = kernel();
     k.picture = G1RNGE(1, identifier, 1, 268435455);
     if (k.viewport_dimension > 0) device().set_viewport(k.viewport);
@@ -18,7 +18,6 @@ void BGNPIC(int identifier) {
     k.move_pending = true;
     k.marker_size_due = true;
     k.text.size_due = k.text.font_due = k.text.justification_due = true;
-    k.colour = 1;
     k.user = {};
     k.transformed = {k.model.matrix[12], k.model.matrix[13], k.model.matrix[14], k.model.matrix[15]};
     const int pen = slot().pens[1];
@@ -26,7 +25,7 @@ void BGNPIC(int identifier) {
 }
 
 void ENDPIC() {
-    if (G1ENTR(Routine::ENDPIC, Needs::picture)) G1EPIC();
+    if (G1ENTR("ENDPIC", Needs::picture)) G1EPIC();
 }
 
 void G1EPIC() {

@@ -27,8 +27,8 @@ struct Slot {
     std::unique_ptr<Device> device; // none: the slot is free
     int type = 0;
     Abilities abilities;
-    std::array<int, 8> pens{};            // by colour index, for devices without a colour table
-    std::array<bool, 11> hatch_defined{}; // by style, 3 to 10
+    std::array<int, 8> pens = {100, 0, 60, 30, 20, 50, 10, 40}; // by colour index, without a colour table
+    std::array<bool, 11> hatch_defined{};                       // by style, 3 to 10
     std::array<bool, 11> pattern_defined{};
 };
 
@@ -63,12 +63,16 @@ struct Lettering {
     bool justification_due = false;
 };
 
-struct Kernel {
-    // Calls and errors
-    bool initialised = false;
-    int calls = 0;
+/// The call that an error report names.
+struct Call {
+    int number = 0; // calls since the start
     int routine = 0;
     int argument = 0; // the one being checked, 0 for none
+};
+
+struct Kernel {
+    bool initialised = false;
+    Call call;
     int error_unit = 12;
 
     // Devices
@@ -80,7 +84,6 @@ struct Kernel {
     int picture = 0;
     bool told_no_picture = false;
     bool marker_size_due = false;
-    int colour = 1;
 
     // Window (dimension 2 or 3; 0, never set, counts as 3) and viewport
     int window_dimension = 0;

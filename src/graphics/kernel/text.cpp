@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 #include <utility>
 
 // A text is cut into segments at everything that moves the pen; each is drawn at once, by strokes of the kernel or by
@@ -130,7 +129,7 @@ Visibility segment_visibility(float length) {
 }
 
 void step(float dx, float dy) {
-    G1PLOT({dx, dy, 0}, 0, PointKind::relative);
+    G1PLOT(dx, dy, 0, PointKind::relative);
 }
 
 /// What the device has not been told since the picture began.
@@ -173,7 +172,7 @@ void G1HTXT(std::string_view characters) {
         if (first > 0) step(static_cast<float>(first) * t.advance, 0);
         send_font();
         G1VECT(t.shear * t.pitch, t.pitch, 1, PointKind::up_point);
-        G1PLOT({length_of(run), 0, 0}, 1, PointKind::base_line_end);
+        G1PLOT(length_of(run), 0, 1, PointKind::base_line_end);
         send_sizes();
         device().text(run);
         if (after > 0) step(static_cast<float>(after) * t.advance, 0);
@@ -213,9 +212,10 @@ void G1STXT(std::string_view characters) {
     kernel().clipping = clipping;
 }
 
-/// The length that the device gives the characters.
+/// The length that the device gives the characters. The routines called here do not count as calls.
 float measured_length(std::string_view characters) {
     const Lettering& t = kernel().text;
+    const Call call = kernel().call;
     const auto to_ndc = [](float x, float y) {
         Point p;
         USRWIN(x, y, 0, p.x, p.y, p.z);
@@ -232,13 +232,14 @@ float measured_length(std::string_view characters) {
     Point end;
     NDCWIN(origin.x + extent.x, origin.y + extent.y, origin.z, end.x, end.y, end.z);
     WINUSR(1, end.x, end.y, end.z, end.x, end.y, end.z);
+    kernel().call = call;
     return std::sqrt(end.x * end.x + end.y * end.y + end.z * end.z);
 }
 
 } // namespace
 
 void CHARC(TextIn text) {
-    if (!G1ENTR(Routine::CHARC, Needs::picture)) return;
+    if (!G1ENTR("CHARC", Needs::picture)) return;
     Segments segments(text.view());
     std::string characters;
     float to_line_start = 0;
@@ -261,68 +262,8 @@ void CHARC(TextIn text) {
     }
 }
 
-void CESCAP(char character) {
-    G1ENTR(Routine::CESCAP, Needs::nothing);
-    kernel().text.escape = G1RNGE(1, static_cast<unsigned char>(character), 32, 127);
-}
-
-void CSIZES(float advance, float pitch) {
-    G1ENTR(Routine::CSIZES, Needs::nothing);
-    kernel().text.advance = advance;
-    kernel().text.pitch = pitch;
-    kernel().text.size_set = true;
-}
-
-void CSIZEL(float width, float height) {
-    G1ENTR(Routine::CSIZEL, Needs::nothing);
-    kernel().text.width = width;
-    kernel().text.height = height;
-    kernel().text.size_due = true;
-}
-
-void CSHEA(float shear) {
-    G1ENTR(Routine::CSHEA, Needs::nothing);
-    kernel().text.shear = shear;
-}
-
-void SOFCHA(int on) {
-    G1ENTR(Routine::SOFCHA, Needs::nothing);
-    kernel().text.software = G1RNGE(1, on, 0, 1) == 1;
-}
-
-void CFONT(int font) {
-    G1ENTR(Routine::CFONT, Needs::nothing);
-    Lettering& t = kernel().text;
-    t.requested_font = G1RNGE(1, font, 0, 127);
-    t.font = font <= 7 ? font : 0;
-    t.font_due = true;
-}
-
-void CLANG(int language) {
-    G1ENTR(Routine::CLANG, Needs::nothing);
-    constexpr int usual = 2;
-    Lettering& t = kernel().text;
-    t.requested_language = G1RNGE(1, language, 0, 127) == 0 ? usual : language;
-    t.language = t.requested_language <= 11 ? t.requested_language : usual;
-    t.font_due = true;
-}
-
-void DATCHR(std::span<int> integers, int ni, std::span<float> reals, int nr) {
-    G1ENTR(Routine::DATCHR, Needs::nothing);
-    check_count(2, ni, 0, 10000, integers.size());
-    check_count(4, nr, 0, 10000, reals.size());
-    const Lettering& t = kernel().text;
-    constexpr int three_blanks = 0x20202000; // the escape character comes as a text of four
-    const std::array<int, 4> whole = {t.software ? 1 : 0, t.escape + three_blanks, t.requested_language,
-                                      t.requested_font};
-    const std::array<float, 10> real = {t.advance, t.pitch, t.width, t.height,           0,
-                                        1,         t.shear, 0,       t.justification[0], t.justification[1]};
-    std::copy_n(whole.begin(), std::min(ni, 4), integers.begin());
-    std::copy_n(real.begin(), std::min(nr, 10), reals.begin());
-}
-
 void DATCXC(TextIn text, float& width, int& lines) {
-    G1ENTR(Routine::DATCXC, Needs::nothing);
+    G1ENTR("DATCXC", Needs::nothing);
     Kernel& k = kernel();
     const bool measured =
         k.picture > 0 && !k.text.software && (slot().abilities.features & Abilities::measures_text) != 0;
@@ -332,7 +273,6 @@ void DATCXC(TextIn text, float& width, int& lines) {
     }
     // The gap behind a line's last character does not count.
     const float gap = measured ? 0 : (1 - (proportional() ? k.text.width / font_capital_width : k.text.width));
-    const std::pair call = {k.calls, k.routine};
     Segments segments(text.view());
     std::string characters;
     float length = 0;
@@ -342,29 +282,12 @@ void DATCXC(TextIn text, float& width, int& lines) {
         const SegmentEnd end = segments.next(characters);
         if (!characters.empty()) length += measured ? measured_length(characters) : length_of(characters);
         if (end == SegmentEnd::full) continue;
-        if (end == SegmentEnd::error) break;
+        if (end == SegmentEnd::error) return;
         width = std::max(width, length - gap * k.text.advance);
         length = 0;
-        if (end == SegmentEnd::end_of_text) break;
+        if (end == SegmentEnd::end_of_text) return;
         if (end == SegmentEnd::new_line) ++lines;
     }
-    std::tie(k.calls, k.routine) = call;
-}
-
-void DATCBX(float x, float y, float length, int n, float& xe, float& ye, std::span<float, 4> xs,
-            std::span<float, 4> ys) {
-    G1ENTR(Routine::DATCBX, Needs::nothing);
-    const Lettering& t = kernel().text;
-    const float below = 0.25F * t.height * t.pitch; // for letters with descenders
-    const float lines = static_cast<float>(n - 1);
-    const float top = y + t.height * t.pitch;
-    const float bottom = top - ((lines + t.height) * t.pitch + below);
-    xs[0] = xs[3] = x;
-    xs[1] = xs[2] = x + length;
-    ys[0] = ys[1] = bottom;
-    ys[2] = ys[3] = top;
-    xe = x + length + (1 - t.width) * t.advance;
-    ye = y - lines * t.pitch;
 }
 
 } // namespace quav

@@ -19,7 +19,7 @@ bool set_axes(std::span<const float> limits, Store store) {
         const float low = limits[2 * axis];
         const float high = limits[2 * axis + 1];
         const float extent = high - low;
-        if (extent < smallest_extent) {
+        if (!(extent >= smallest_extent)) {
             G1ERR(error_undefined_arithmetic, static_cast<int>(2 * axis + 1));
             return false;
         }
@@ -97,23 +97,23 @@ int G1TPNT(Point p) {
 }
 
 void WINDW(std::span<const float, 4> limits) {
-    set_window(Routine::WINDW, limits);
+    set_window("WINDW", limits);
 }
 
 void WINDW3(std::span<const float, 6> limits) {
-    set_window(Routine::WINDW3, limits);
+    set_window("WINDW3", limits);
 }
 
 void VPORT(std::span<const float, 4> limits) {
-    set_viewport(Routine::VPORT, limits);
+    set_viewport("VPORT", limits);
 }
 
 void VPORT3(std::span<const float, 6> limits) {
-    set_viewport(Routine::VPORT3, limits);
+    set_viewport("VPORT3", limits);
 }
 
 void DATWIN(std::span<float, 6> limits) {
-    G1ENTR(Routine::DATWIN, Needs::nothing);
+    G1ENTR("DATWIN", Needs::nothing);
     for (std::size_t axis = 0; axis < 3; ++axis) {
         limits[2 * axis] = kernel().limits[axis].low;
         limits[2 * axis + 1] = kernel().limits[axis].high;
@@ -121,7 +121,7 @@ void DATWIN(std::span<float, 6> limits) {
 }
 
 void DATVP(std::span<float, 6> limits) {
-    G1ENTR(Routine::DATVP, Needs::nothing);
+    G1ENTR("DATVP", Needs::nothing);
     for (std::size_t axis = 0; axis < 3; ++axis) {
         const Axis& scaled = kernel().viewport[axis];
         limits[2 * axis] = scaled.centre - 0.5F * scaled.extent;
@@ -130,28 +130,28 @@ void DATVP(std::span<float, 6> limits) {
 }
 
 void MODTRN(int mode) {
-    G1ENTR(Routine::MODTRN, Needs::nothing);
+    G1ENTR("MODTRN", Needs::nothing);
     kernel().model.mode = G1RNGE(2, mode, 0, 1);
 }
 
 void IDEN() {
-    G1ENTR(Routine::IDEN, Needs::nothing);
+    G1ENTR("IDEN", Needs::nothing);
     kernel().model.matrix = identity;
     kernel().model.active = false;
 }
 
 void XLAT(float dx, float dy) {
-    G1ENTR(Routine::XLAT, Needs::nothing);
+    G1ENTR("XLAT", Needs::nothing);
     translate(dx, dy, 0);
 }
 
 void XLAT3(float dx, float dy, float dz) {
-    G1ENTR(Routine::XLAT3, Needs::nothing);
+    G1ENTR("XLAT3", Needs::nothing);
     translate(dx, dy, dz);
 }
 
 void SCAL(float factor, int axis) {
-    G1ENTR(Routine::SCAL, Needs::nothing);
+    G1ENTR("SCAL", Needs::nothing);
     G1RNGE(2, axis, 0, 3);
     Matrix scaled = identity;
     for (int i = 0; i < 3; ++i)
@@ -160,7 +160,7 @@ void SCAL(float factor, int axis) {
 }
 
 void ROTAD(float angle, int axis) {
-    G1ENTR(Routine::ROTAD, Needs::nothing);
+    G1ENTR("ROTAD", Needs::nothing);
     G1RNGE(2, axis, 1, 3);
     const float radians = angle * 0.017453292F;
     const float s = std::sin(radians);
@@ -171,19 +171,19 @@ void ROTAD(float angle, int axis) {
 }
 
 void COMP(std::span<const float, 16> matrix) {
-    G1ENTR(Routine::COMP, Needs::nothing);
+    G1ENTR("COMP", Needs::nothing);
     Matrix composed;
     std::copy(matrix.begin(), matrix.end(), composed.begin());
     compose(composed);
 }
 
 void SAVTRN(std::span<float, 16> matrix) {
-    G1ENTR(Routine::SAVTRN, Needs::nothing);
+    G1ENTR("SAVTRN", Needs::nothing);
     std::copy(kernel().model.matrix.begin(), kernel().model.matrix.end(), matrix.begin());
 }
 
 void BGNTRN() {
-    G1ENTR(Routine::BGNTRN, Needs::nothing);
+    G1ENTR("BGNTRN", Needs::nothing);
     constexpr std::size_t deepest = 10;
     Kernel& k = kernel();
     if (k.kept.size() == deepest)
@@ -193,7 +193,7 @@ void BGNTRN() {
 }
 
 void ENDTRN() {
-    G1ENTR(Routine::ENDTRN, Needs::nothing);
+    G1ENTR("ENDTRN", Needs::nothing);
     Kernel& k = kernel();
     if (k.kept.empty()) {
         G1ERR(error_stack, 0);
@@ -204,7 +204,7 @@ void ENDTRN() {
 }
 
 void NDCWIN(float xn, float yn, float zn, float& xw, float& yw, float& zw) {
-    G1ENTR(Routine::NDCWIN, Needs::nothing);
+    G1ENTR("NDCWIN", Needs::nothing);
     const auto convert = [](float n, std::size_t axis) {
         const Axis& view = kernel().viewport[axis];
         return (n - view.centre + 0.5F * view.extent) * kernel().window[axis].extent / view.extent +
@@ -216,7 +216,7 @@ void NDCWIN(float xn, float yn, float zn, float& xw, float& yw, float& zw) {
 }
 
 void WINNDC(float xw, float yw, float zw, float& xn, float& yn, float& zn) {
-    G1ENTR(Routine::WINNDC, Needs::nothing);
+    G1ENTR("WINNDC", Needs::nothing);
     const auto convert = [](float w, std::size_t axis) {
         const Axis& view = kernel().viewport[axis];
         return ((w - kernel().limits[axis].low) / kernel().window[axis].extent - 0.5F) * view.extent + view.centre;
@@ -227,7 +227,7 @@ void WINNDC(float xw, float yw, float zw, float& xn, float& yn, float& zn) {
 }
 
 void USRWIN(float xu, float yu, float zu, float& xw, float& yw, float& zw) {
-    G1ENTR(Routine::USRWIN, Needs::nothing);
+    G1ENTR("USRWIN", Needs::nothing);
     const Point p = divide(transform({xu, yu, zu, 1}));
     xw = p.x;
     yw = p.y;
@@ -235,7 +235,7 @@ void USRWIN(float xu, float yu, float zu, float& xw, float& yw, float& zw) {
 }
 
 void WINUSR(int mode, float xw, float yw, float zw, float& xu, float& yu, float& zu) {
-    G1ENTR(Routine::WINUSR, Needs::nothing);
+    G1ENTR("WINUSR", Needs::nothing);
     if (G1RNGE(1, mode, 0, 1) == 1) {
         kernel().inverse = kernel().model.matrix;
         if (!G1MINV(kernel().inverse)) G1ERR(error_singular_matrix, 0);

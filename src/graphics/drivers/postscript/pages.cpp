@@ -66,6 +66,7 @@ void Postscript::start_page() {
     written_ = {-1, 999, -1, -1};
     for (Pattern& pattern : patterns_) pattern.defined = false;
     font_defined_.fill(false);
+    selected_ = {};
     file_.flush();
 }
 

@@ -47,7 +47,7 @@ Postscript::Postscript(const OpenOptions& options)
     start_page();
 }
 
-void Postscript::data(std::span<int> integers, std::span<float> reals) const {
+void Postscript::data(std::span<int> integers, std::span<float> reals) {
     const std::array<int, 24> whole = {0,   0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 1, 33, 20, 1, 3, coloured_ ? 0 : 1,
                                        255, 1, 2, 5, 0, 1, 0};
     const float shorter = static_cast<float>(std::min(page_.width, page_.height));
@@ -68,11 +68,7 @@ int Postscript::status() {
     return error_writing;
 }
 
-void Postscript::clear(int mode) {
-    if (mode == 255) {
-        finish();
-        return;
-    }
+void Postscript::clear(int) {
     put("PgEnd\n");
     start_page();
 }
@@ -84,8 +80,6 @@ void Postscript::flush() {
 }
 
 void Postscript::finish() {
-    if (finished_) return;
-    finished_ = true;
     put("PgEnd\n");
     write_trailer();
     file_.flush();

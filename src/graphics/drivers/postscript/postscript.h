@@ -38,7 +38,7 @@ public:
     explicit Postscript(const OpenOptions& options);
 
     Abilities abilities() const override { return {0, 0, 683}; }
-    void data(std::span<int> integers, std::span<float> reals) const override;
+    void data(std::span<int> integers, std::span<float> reals) override;
     int status() override;
     void clear(int mode) override;
     void flush() override;
@@ -135,6 +135,7 @@ private:
 
     // text.cpp
     void define_font();
+    void select_font(float width, float height, float slant);
     void put_string(std::string_view characters);
 
     // images.cpp
@@ -152,7 +153,6 @@ private:
     DeviceMapping map_;
     std::array<Rgb, 256> colours_{}; // black from 16 on
     int pages_ = 0;
-    bool finished_ = false;
     bool failure_told_ = false;
     Extent drawn_;
 
@@ -198,9 +198,14 @@ private:
 
     int language_ = 2;
     int font_ = 0;
-    int selected_font_ = 0;
     std::array<bool, 20> font_defined_{};
-    std::array<float, 3> font_matrix_{}; // width, height and slant last written
+    struct Selected {
+        int font = -1;
+        float width = 0;
+        float height = 0;
+        float slant = 0;
+    };
+    Selected selected_; // on this page
     float width_fraction_ = 0;
     float height_fraction_ = 0;
     float justification_ = 0;

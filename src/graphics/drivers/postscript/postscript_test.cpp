@@ -170,6 +170,18 @@ TEST_F(Page, HasImages) {
               "PsS\n0 0 <7f7f7f838282000000817f> 5 PxW\nPxE\n");
 }
 
+// A page begins without a font, also when its first text is too small to be seen.
+TEST_F(Page, SelectsItsFontsAnew) {
+    const std::string pages = draw([](Device& d) {
+        write(d, "a", 100, 100);
+        d.clear(0);
+        write(d, "b", 100, 100, 10, 0.5F);
+        write(d, "c", 100, 100);
+    });
+    EXPECT_TRUE(pages.ends_with("SmL\n/Courier /GfA 0 Cfont\n[17.15 0 0 17.15 0 0] 0 Sfont\n(c) 0 100 100 GtX\n"))
+        << pages;
+}
+
 // As the program plots: the file is opened, used for two pictures, completed and closed.
 TEST_F(Page, IsOneOfSeveralInADocument) {
     enter_drivers();

@@ -2,6 +2,7 @@
 #include "graphics/kernel/glyphs.h"
 
 #include <cmath>
+#include <utility>
 
 namespace quav {
 
@@ -65,15 +66,16 @@ void Postscript::set_justification(float horizontal, float) {
     justification_ = horizontal;
 }
 
+/// Tells the page of the font, once.
 void Postscript::define_font() {
     const auto defined = [&](int number) -> bool& { return font_defined_[static_cast<std::size_t>(number)]; };
+    if (std::exchange(defined(font_), true)) return;
     const int base = font_of(font_).outline_of;
     if (base >= 0) {
-        if (!defined(base)) {
+        if (!std::exchange(defined(base), true)) {
             put(font_of(base).names);
             put(base);
             put("Cfont ");
-            defined(base) = true;
         }
         put(font_of(font_).names);
         put(font_);
@@ -84,11 +86,37 @@ void Postscript::define_font() {
         put(font_);
         put("Cfont\n");
     }
-    defined(font_) = true;
 }
 
-/// The inside of a PostScript string, broken where a line becomes too long.
+/// Makes the font current in the size and slant that a text needs.
+void Postscript::select_font(float width, float height, float slant) {
+    if (selected_.font == font_ && std::abs(width - selected_.width) < 0.1F &&
+        std::abs(height - selected_.height) < 0.1F && std::abs(slant - selected_.slant) < 0.01F)
+        return;
+    selected_ = {font_, width, height, slant};
+    const Font& font = font_of(font_);
+    if (font_ >= first_symbols) {
+        put(font.names);
+        put(" findfont ");
+    }
+    put("[");
+    put(width * font.size / 0.7F, 2);
+    put("0 ");
+    put(font.size * height * slant, 2);
+    put(font.size * height, 2);
+    put("0 0] ");
+    if (font_ < first_symbols) {
+        put(font_);
+        put("Sfont\n");
+    } else {
+        put("makefont setfont\n");
+    }
+}
+
+/// A PostScript string, broken where a line becomes too long.
 void Postscript::put_string(std::string_view characters) {
+    if (file_.column() > 60 - static_cast<int>(characters.size())) put("\n");
+    put("(");
     for (const char character : characters) {
         if (file_.column() > 70) put("\\\n");
         const int code = static_cast<unsigned char>(character);
@@ -100,15 +128,15 @@ void Postscript::put_string(std::string_view characters) {
             put(std::string_view(&character, 1));
         }
     }
+    put(") ");
+    if (file_.column() > 44) put("\n");
 }
 
 void Postscript::text(std::string_view characters) {
     if (characters.empty()) return;
     finish_output();
-    const bool just_defined = !font_defined_[static_cast<std::size_t>(font_)];
-    if (just_defined) define_font();
+    define_font();
 
-    const Font& font = font_of(font_);
     const Point start = pen_point_;
     const Point base = {base_line_end_.x - start.x, base_line_end_.y - start.y, 0};
     const Point up = {up_point_.x - start.x, up_point_.y - start.y, 0};
@@ -121,36 +149,12 @@ void Postscript::text(std::string_view characters) {
     const float angle = direction(base.x, base.y);
     const bool visible = width >= 1 && height >= 1;
     if (visible) {
-        const float slant = (base.x * up.x + base.y * up.y) / area;
-        if (just_defined || font_ != selected_font_ || std::abs(width - font_matrix_[0]) >= 0.1F ||
-            std::abs(height - font_matrix_[1]) >= 0.1F || std::abs(slant - font_matrix_[2]) >= 0.01F) {
-            font_matrix_ = {width, height, slant};
-            selected_font_ = font_;
-            if (font_ >= first_symbols) {
-                put(font.names);
-                put(" findfont ");
-            }
-            put("[");
-            put(width * font.size / 0.7F, 2);
-            put("0 ");
-            put(font.size * height * slant, 2);
-            put(font.size * height, 2);
-            put("0 0] ");
-            if (font_ < first_symbols) {
-                put(font_);
-                put("Sfont\n");
-            } else {
-                put("makefont setfont\n");
-            }
-        }
+        select_font(width, height, (base.x * up.x + base.y * up.y) / area);
         const bool spaced = std::abs(0.7F - width_fraction_) > 0.01F;
+        const Font& font = font_of(font_);
         const float spacing = (0.7F - width_fraction_) * advance * font.size * font.width;
         if (spaced) put(spacing, 2);
-        if (file_.column() > 60 - static_cast<int>(characters.size())) put("\n");
-        put("(");
         put_string(characters);
-        put(") ");
-        if (file_.column() > 44) put("\n");
         if (pen_ == Pen::after_text) {
             put(angle - text_angle_, 2);
             put(text_angle_, 2);
