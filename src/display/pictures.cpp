@@ -42,9 +42,19 @@ bool get(TextIn key, Text<N>& value) {
     return status == 0;
 }
 
-void draw_capacity_models() {
+/// What a new picture shows. What is missing in the parameter store stays as it was.
+void take_choice() {
     Text<16> model;
-    if (get("BCMNAM", model)) last.model = model;
+    Text<8> resultcase;
+    Text<10> parameter;
+    if (last.picture == Picture::capacity_models && get("BCMNAM", model)) last.model = model;
+    if (last.picture == Picture::check_results && get("RESNAM", resultcase) && get("PARNAM", parameter)) {
+        last.resultcase = resultcase;
+        last.parameter = parameter;
+    }
+}
+
+void draw_capacity_models() {
     int table = 0;
     int index = 1;
     int record = -1;
@@ -67,12 +77,6 @@ void draw_capacity_models() {
 }
 
 void draw_check_results() {
-    Text<8> resultcase;
-    Text<10> parameter;
-    if (get("RESNAM", resultcase) && get("PARNAM", parameter)) {
-        last.resultcase = resultcase;
-        last.parameter = parameter;
-    }
     Text<3> code;
     int status = 0;
     CURCOD(1, code, status);
@@ -83,7 +87,10 @@ void draw_check_results() {
 } // namespace
 
 void DSPMAI(Picture picture) {
-    if (picture != Picture::none) last.picture = picture;
+    if (picture != Picture::none) {
+        last.picture = picture;
+        take_choice();
+    }
     if (last.picture == Picture::none) return tell(nothing_displayed);
     if (!last.drawn) return;
     if (last.picture == Picture::capacity_models) draw_capacity_models();

@@ -8,8 +8,7 @@ namespace quav {
 
 enum class Picture { none, capacity_models, check_results };
 
-/// Action: draws a picture; `none` repeats the last one. What it shows comes from the parameter store, and from the
-/// last picture where the store has nothing.
+/// Action: draws a picture of what the parameter store names; `none` repeats the last picture.
 void DSPMAI(Picture kind);
 
 /// Action: repeats the last picture on the hard copy.
