@@ -137,7 +137,7 @@ Box viewport() {
 float font_factor() {
     const int record = fields.setting.find("REL-FONT-SIZE");
     const float factor = record == -1 ? 1 : fields.real.real(record);
-    return factor < 0 ? 1 : std::clamp(factor, 0.1F, 10.0F);
+    return factor >= 0 ? std::clamp(factor, 0.1F, 10.0F) : 1;
 }
 
 void draw_frame(float width, float height) {
@@ -227,17 +227,25 @@ void PLTTXT(TextIn text) {
     ENDTRN();
 }
 
-float text_width(TextIn text) {
-    float width = 0;
-    int lines = 0;
-    DATCXC(text, width, lines);
-    return width / (display_window().box[1] - display_window().box[0]);
+std::string as_written(TextIn text) {
+    std::string written;
+    for (const char c : text.view()) written.append(c == '*' ? 2 : 1, c);
+    return written;
 }
 
-float letter_height() {
+PicturePlace place_for_text(TextIn text, PicturePlace wanted) {
+    constexpr float gap = 0.01F; // to the edges
+    float width = 0;
+    int lines = 0;
     std::array<float, 4> sizes{}; // from letter to letter, from line to line, and the parts that a letter takes
+    DATCXC(text, width, lines);
     DATCHR({}, 0, sizes, 4);
-    return sizes[1] * sizes[3] / (display_window().box[3] - display_window().box[2]);
+    const float side = display_window().box[1] - display_window().box[0];
+    const float pitch = sizes[1] / side;
+    const float letter = pitch * sizes[3];
+    const float below = static_cast<float>(lines - 1) * pitch + letter / 4;
+    return {std::max(std::min(wanted.x, 1 - gap - width / side), gap),
+            std::min(std::max(wanted.y, gap + below), 1 - gap - letter)};
 }
 
 void MOVPIC(int mode, float x, float y, int code) {

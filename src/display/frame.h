@@ -2,6 +2,7 @@
 #include "services/text/text.h"
 
 #include <array>
+#include <string>
 
 namespace quav {
 
@@ -14,11 +15,17 @@ void NEWPIC(int kind);
 
 /// Writes a text at the current point, upright and in its own size however the model is turned. "*N" begins a line.
 void PLTTXT(TextIn text);
+/// A name or value as part of such a text, its asterisks included.
+std::string as_written(TextIn text);
 
-/// The part of the picture's width that the longest line of a text takes, and the part of its height that a capital
-/// letter takes.
-float text_width(TextIn text);
-float letter_height();
+/// A place in parts of the picture's width and height.
+struct PicturePlace {
+    float x = 0;
+    float y = 0;
+    bool operator==(const PicturePlace&) const = default;
+};
+/// Where a text begins so that the picture's edges do not cut it: at the wanted place, or as near as it fits.
+PicturePlace place_for_text(TextIn text, PicturePlace wanted);
 
 /// Moves (code 0) or draws to a point given in NDC (mode 1) or in parts of the picture's width and height (mode 2).
 void MOVPIC(int mode, float x, float y, int code);

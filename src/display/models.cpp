@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <span>
 #include <string>
 
 namespace quav {
@@ -59,14 +60,23 @@ Place line_name(const Corners& c, bool girder) {
             c[2] + 0.5F * (c[5] - c[2])};
 }
 
-/// Moves to the place of a name, or so far to its left that the picture's edge does not cut the name.
-void move_to_name(Place p, float width) {
+/// Writes a name at its place, or as near as the picture's edges do not cut it. A name whose place lies outside a
+/// zoomed picture is left out.
+void write_name(TextIn text, Place p) {
     const std::array<float, 6>& window = display_window().box;
-    const float last = window[1] - (width + 0.01F) * (window[1] - window[0]);
+    const float side = window[1] - window[0];
     Place shown{};
     USRWIN(p.x, p.y, p.z, shown.x, shown.y, shown.z);
-    if (shown.x > last && shown.x < window[1]) WINUSR(1, last, shown.y, shown.z, p.x, p.y, p.z);
+    const PicturePlace wanted = {(shown.x - window[0]) / side, (shown.y - window[2]) / side};
+    const PicturePlace place = place_for_text(text, wanted);
+    const auto in_picture = [](float part) {
+        constexpr float rounding = 0.0001F; // a corner of the model may touch the edge
+        return part > -rounding && part < 1 + rounding;
+    };
+    if (place != wanted && in_picture(wanted.x) && in_picture(wanted.y))
+        WINUSR(1, window[0] + place.x * side, window[2] + place.y * side, shown.z, p.x, p.y, p.z);
     LINE3(p.x, p.y, p.z, 0);
+    PLTTXT(text);
 }
 
 void draw(int record, TextIn value) {
@@ -78,7 +88,8 @@ void draw(int record, TextIn value) {
     const std::vector<float> held = fields.corners.reals(record);
     Corners c{};
     std::copy_n(held.begin(), std::min(held.size(), c.size()), c.begin());
-    if (!std::all_of(c.begin(), c.end(), [](float x) { return std::isfinite(x); })) return;
+    const auto used = std::span(c).first(style->area ? 12 : 6);
+    if (!std::all_of(used.begin(), used.end(), [](float x) { return std::isfinite(x); })) return;
 
     const int colour = monochrome ? 1 : style->colour;
     Place name{c[6], c[7], c[8]};
@@ -94,11 +105,8 @@ void draw(int record, TextIn value) {
         LINE3(c[3], c[4], c[5], style->line_code);
         name = line_name(c, type == "GIR");
     }
-    const Text<16> text = fields.name.text<16>(record);
-    const float width = std::max(text_width(text.trimmed()), text_width(value.trimmed()));
-    move_to_name(name, width);
-    PLTTXT(value.length() == 0 ? std::string(text.view())
-                               : std::string(text.view()) + "*N" + std::string(value.view()));
+    const std::string text = as_written(fields.name.text<16>(record).trimmed());
+    write_name(value.length() == 0 ? text : text + "*N" + as_written(value.trimmed()), name);
 }
 
 } // namespace

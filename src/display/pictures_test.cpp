@@ -42,6 +42,9 @@ TEST(Pictures, ShowSelectedModelsInTheirPlaces) {
 
     display_models("PANELP1.1");
     EXPECT_EQ(panel.texts().back(), "PANELP1.1");
+    Given().text("BCMNAM", "PANELS1.2"); // for another command
+    DSPMAI(Picture::none);
+    EXPECT_EQ(panel.texts().back(), "PANELP1.1");
     display_models("PANELP9");
     DSPMAI(Picture::none);
     EXPECT_EQ(panel.texts(), Lines());
@@ -72,20 +75,23 @@ TEST(Pictures, HaveTitleAxesAndNamesOfTheWantedSize) {
         EXPECT_FLOAT_EQ(line_height(wanted), factor * usual) << wanted;
 }
 
-TEST(Pictures, KeepNamesInside) {
+TEST(Pictures, ShowNamesWhole) {
     DisplayedPanel panel;
     panel.select({});
+    const std::string name = "TWEEN*DECKU12345";
     int record = -1;
     int status = 0;
-    DEFOCR("BCM.NAME", "TWEENDECKU123456", record, status);
+    DEFOCR("BCM.NAME", name, record, status);
     NamedField("BCM.TAG").put(record, 1);
     NamedField("BCM.TYP").put(record, "USP");
     NamedField("BCM.XYZ").put(record, std::vector<float>{0, 0, 0, 40, 0, 0, 40, 2, 0, 0, 2, 0});
     display_models();
-    turn_to(0, 0, 0);
-    Recorder::take();
-    DSPMAI(Picture::none);
-    EXPECT_EQ(panel.texts().back(), "TWEENDECKU123456"); // characters that the window cuts are not sent
+    for (const float angle : {0.F, 90.F, 180.F, 270.F}) { // the corner with the name lies at each edge in turn
+        turn_to(0, 0, angle);
+        Recorder::take();
+        DSPMAI(Picture::none);
+        EXPECT_EQ(panel.texts().back(), name) << angle; // characters that the window cuts are not sent
+    }
 }
 
 TEST(Pictures, HideWhatLiesBehind) {

@@ -102,14 +102,12 @@ std::optional<Text<40>> worst(Values& values, TextIn model, const std::vector<Te
 }
 
 void write_heading(TextIn code, TextIn resultcase, TextIn parameter) {
-    const auto line = [](const char* what, TextIn value) { return what + std::string(Text<8>(value).view()) + "*N"; };
-    const std::string lines[] = {"Code Check Results*N", line("Code Check: ", code), line("Resultcase: ", resultcase),
-                                 line("Parameter : ", parameter)};
-    float widest = 0;
-    for (const std::string& text : lines) widest = std::max(widest, text_width(text));
-    // Large letters need more room.
-    MOVPIC(2, std::clamp(0.99F - widest, 0.01F, 0.75F), std::min(0.99F - letter_height(), 0.975F), 0);
-    for (const std::string& text : lines) PLTTXT(text);
+    const auto line = [](const char* what, TextIn value) { return what + as_written(Text<8>(value)) + "*N"; };
+    const std::string text = "Code Check Results*N" + line("Code Check: ", code) + line("Resultcase: ", resultcase) +
+                             line("Parameter : ", parameter);
+    const PicturePlace place = place_for_text(text, {0.75F, 0.975F});
+    MOVPIC(2, place.x, place.y, 0);
+    PLTTXT(text);
 }
 
 } // namespace

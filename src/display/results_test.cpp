@@ -14,7 +14,7 @@ namespace {
 class ResultPicture : public ::testing::Test {
 protected:
     ResultPicture() {
-        for (const char* name : {"LC2", "LC1", "LC3"}) {
+        for (const char* name : {"LC2", "L*1", "LC3"}) {
             int record = -1;
             int status = 0;
             DEFOCR("RES.NAME", name, record, status);
@@ -48,39 +48,32 @@ protected:
 TEST_F(ResultPicture, ShowsTheWorstResultcaseOfEachModel) {
     EXPECT_EQ(show("ALL"), Lines());
     EXPECT_EQ(panel.database.messages(), "     * No HKV results exist, use RUN CODE-CHECK.\n");
-    store("PANELP1.1", "LC1", 0.5F);
+    store("PANELP1.1", "L*1", 0.5F);
     store("PANELP1.1", "LC2", 0.734F);
     store("PANELP1.1", "LC3", 0.734F);
-    store("PANELP1.2", "LC1", 1.25F);
+    store("PANELP1.2", "L*1", 1.25F);
     store("PANELP1.2", "LC2", 0.3F);
     store("PANELP1.3", "LC2", 0);
     store("PANELP1.4", "LC2", 9);
     panel.select({"PANELP1.1", "PANELP1.2", "PANELP1.3", "PANELS1.1"});
-    const Lines expected = {"Code Check Results",
-                            "Code Check: HKV",
-                            "Resultcase: WORST-RC",
-                            "Parameter : UCMAX",
-                            "PANELP1.1",
-                            "0.73 (LC2)",
-                            "PANELP1.2",
-                            "1.3 (LC1)",
-                            "PANELP1.3",
-                            ""};
+    const Lines expected = {"Code Check Results", "Code Check: HKV", "Resultcase: WORST-RC",
+                            "Parameter : UCMAX",  "PANELP1.1",       "0.73 (LC2)",
+                            "PANELP1.2",          "1.3 (L*1)",       "PANELP1.3"};
     EXPECT_EQ(show("ALL"), expected);
     NamedField("MAS.REAL").put(NamedField("MAS.NAME").find("REL-FONT-SIZE"), 3.0F);
     EXPECT_EQ(show("WORST-RC"), expected); // nothing is cut
-    NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0);
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("L*1"), 0);
     EXPECT_EQ(show("ALL")[7], "0.3 (LC2)");
     EXPECT_EQ(show("ALL", "NOTHING").size(), 4U);
 }
 
 TEST_F(ResultPicture, ShowsOneResultcase) {
-    store("PANELP1.1", "LC1", 0.996F);
-    store("PANELP1.2", "LC1", 1.004F);
+    store("PANELP1.1", "L*1", 0.996F);
+    store("PANELP1.2", "L*1", 1.004F);
     store("PANELP1.3", "LC2", 2);
-    const Lines lines = show("LC1");
+    const Lines lines = show("L*1");
     EXPECT_EQ(Lines(lines.begin() + 2, lines.end()),
-              (Lines{"Resultcase: LC1", "Parameter : UCMAX", "PANELP1.1", "1.0", "PANELP1.2", "1.004"}));
+              (Lines{"Resultcase: L*1", "Parameter : UCMAX", "PANELP1.1", "1.0", "PANELP1.2", "1.004"}));
     EXPECT_EQ(show("WORST"), Lines());
     EXPECT_EQ(panel.database.messages(), "     * No such Resultcase\n");
 }
