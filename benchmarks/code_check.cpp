@@ -4,6 +4,7 @@
 #include "capacity/loads/loads.h"
 #include "capacity/testing.h"
 #include "codecheck/hkv/girder.h"
+#include "codecheck/hkv/stiffener.h"
 #include "codecheck/run.h"
 #include "model/selections.h"
 

@@ -1,8 +1,6 @@
 #include "codecheck/hkv/girder.h"
 
-#include <algorithm>
 #include <cmath>
-#include <limits>
 
 // Factors written as single-precision literals take part with exactly that value, as in the plate check.
 
@@ -11,16 +9,13 @@ namespace quav::hkv {
 namespace {
 
 constexpr double sqrt3 = 1.7320508F;
-constexpr double pi2 = 9.869604950382893; // square of the single-precision pi
-constexpr double pi2_torsion = 9.869605F;
-constexpr double no_resistance = 9999;
-constexpr double tiny = std::numeric_limits<float>::min();
 constexpr double square(double x) {
     return x * x;
 }
 constexpr float single(double x) {
     return static_cast<float>(x);
 }
+/// Root of a factor that has none left to give below 0.
 double root(double x) {
     return x > 0 ? std::sqrt(x) : 0;
 }
@@ -30,51 +25,27 @@ struct EffectiveWidth {
 };
 
 /// Width of the plating on one side, of girder spacing `s`, that acts with the girder.
-std::optional<EffectiveWidth> HKVGEW(const GirderInput& in, double fy, double s, double t) {
-    if (t == 0) return {};
-    const double E = in.material.E;
-    const double sigxd = HKVSXD(in.sigx1, in.sigx2, in.lya, in.Ly);
+EffectiveWidth HKVGEW(const GirderInput& in, double s, double t) {
+    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const double sigxd = HKVSXD(in.sigx1, in.sigx2, in.lya, in.Ly); // it varies along the girder
+    const double width = in.method2 ? s : in.lya;
+    const double lambda = width / t * 0.525F * std::sqrt(fy / E);
+    const double Cx = lambda > 0.673F ? (lambda - 0.22F) / square(lambda) : 1;
     EffectiveWidth out;
     if (in.method2) {
-        const double lambda = s / t * 0.525F * std::sqrt(fy / E);
-        if (lambda == 0) return {};
         out.Cxg = root(1 - square(sigxd / fy));
-        out.Cyg = lambda > 0.673F ? (lambda - 0.22F) / square(lambda) : 1;
+        out.Cyg = Cx;
     } else {
-        const double lambda = in.lya / t * 0.525F * std::sqrt(fy / E);
-        const double Cx = lambda > 0.673F ? (lambda - 0.22F) / square(lambda) : 1;
         out.Cxg = root(1 - square(sigxd / (Cx * fy)));
-        if (in.sigy > 0) {
-            out.Cyg = 1;
-        } else {
-            const auto y = HKVSYR(in.lya, s, t, fy, in.material.gammaM, E, in.sigy, in.sigy, in.psd);
-            if (!y) return {};
-            const double ci = in.lya / t > 120 ? 0 : 1 - in.lya / (120 * t);
-            out.Cyg = y->Syr == 0 ? 0 : root(1 - square(in.sigy / y->Syr) + ci * sigxd * in.sigy / (Cx * fy * y->Syr));
-        }
+        const double Syr = HKVSYR(in.lya, s, t, fy, gammaM, E, in.sigy, in.sigy, in.psd).Syr;
+        const double ci = in.lya / t > 120 ? 0 : 1 - in.lya / (120 * t);
+        out.Cyg = in.sigy > 0 ? 1
+                  : Syr > 0   ? root(1 - square(in.sigy / Syr) + ci * sigxd * in.sigy / (Cx * fy * Syr))
+                              : 0;
     }
     out.Ctau = root(1 - 3 * square(in.tau / fy));
     out.le = out.Cxg * out.Cyg * out.Ctau * s;
-    if (!(out.le > 0)) out.le = t;
-    return out;
-}
-
-struct Torsion {
-    double fET = 0, lambdaT = 0, fT = 0;
-};
-
-/// Torsional buckling between supports at the distance Lt.
-std::optional<Torsion> HKVGTO(double fy, double E, const ProfileAreas& areas, double Lt) {
-    const double area = areas.Aw / 3.0 + areas.Af;
-    if (Lt == 0 || area == 0) return {};
-    Torsion out;
-    out.fET = pi2_torsion * E * areas.Iz / (area * square(Lt));
-    if (out.fET == 0) return {};
-    out.lambdaT = std::sqrt(fy / out.fET);
-    const double mu = 0.35F * (out.lambdaT - 0.6F);
-    float fT = 0;
-    if (!BCKSTR(single(fy), single(mu), single(out.lambdaT), single(out.lambdaT), 0.6F, fT)) return {};
-    out.fT = fT;
+    if (out.le <= 0) out.le = t;
     return out;
 }
 
@@ -83,31 +54,28 @@ struct LineLoads {
 };
 
 /// Shear buckling stresses, axial force, and the line loads of pressure, longitudinal compression and shear.
-std::optional<LineLoads> HKVGLL(const GirderInput& in, double fy, double fE, double A, double Is) {
-    const double E = in.material.E;
+LineLoads HKVGLL(const GirderInput& in, double fE, double A, double Is) {
+    const auto& [fy, fp, E, ny, gammaM] = in.material;
     const double lx = (in.lx1 + in.lx2) / 2;
     const double t = (in.t1 + in.t2) / 2;
-    if (in.lya == 0 || in.Ly == 0 || E == 0 || fE == 0 || in.Lx == 0 || lx == 0 || t == 0) return {};
-    const double sigxd = std::max(in.sigx1, in.sigx2) - 0.75 * std::abs(in.sigx2 - in.sigx1);
+    const double tau = std::abs(in.tau);
     LineLoads out;
     out.Nysd = (0.5 * (in.lx1 * in.t1 + in.lx2 * in.t2) + A) * in.sigy;
 
+    const double tauy = 0.6F * fy;
     const double local = 18 * E / (t * square(lx)) * std::pow(Is * t / in.lya, 0.75);
     const double global = local * square(lx) / square(in.Lx);
-    if (local == 0 || global == 0) return {};
-    const double tauy = 0.6F * fy;
-    out.taucrl = std::sqrt(tauy / local) <= 1 ? tauy : local;
-    out.taucrg = !in.fixed_ends ? 0 : std::sqrt(tauy / global) <= 1 ? tauy : global;
-    const double tau = std::abs(in.tau);
+    out.taucrl = std::min(local, tauy);
+    out.taucrg = in.fixed_ends ? std::min(global, tauy) : 0;
     const double w = std::clamp(std::sqrt(fy / fE) - 0.2F, 0.0, 1.0);
-    const double taut = out.taucrg < tau
-                            ? std::max(0.0, w * (7 - 5 * square(in.lya / lx)) * square((tau - out.taucrg) / out.taucrl))
-                            : 0;
+    const double taut =
+        tau <= out.taucrg ? 0 : w * (7 - 5 * square(in.lya / lx)) * square((tau - out.taucrg) / out.taucrl);
 
     // The plating that bulges between the girders loads them like a pressure.
-    const double c = taut * tau + std::max(0.0, -sigxd);
+    const double sigxd = std::max(in.sigx1, in.sigx2) - 0.75 * std::abs(in.sigx2 - in.sigx1);
+    const double c = std::max(0.0, taut) * tau + std::max(0.0, -sigxd);
     const double teq = (in.stiffener.hw * in.stiffener.tw + in.stiffener.bf * in.stiffener.tf) / in.lya + t;
-    const bool one_bay = std::abs(in.lya - in.Ly) <= 0.01 * in.Ly || std::abs(in.lya * lx) <= 0.001 * in.Ly;
+    const bool one_bay = std::abs(in.lya - in.Ly) <= 0.01 * in.Ly || in.lya * lx <= 0.001 * in.Ly;
     const double k = one_bay ? 1 : 1 - in.lya / in.Ly;
     const double p0 =
         std::max(0.4F * teq * (fy / E) * square(in.Ly / lx) * c / (k * in.profile.hw), 0.02F * teq * c / lx);
@@ -120,31 +88,33 @@ std::optional<LineLoads> HKVGLL(const GirderInput& in, double fy, double fE, dou
 
 } // namespace
 
-std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& in) {
-    const double E = in.material.E;
-    const double gammaM = in.material.gammaM;
-    const double fy = std::min(in.material.fy, in.pfy);
+std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
+    GirderInput in = given;
+    in.material.fy = std::min(in.material.fy, in.pfy);
+    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    if (!all_positive({in.Ly, in.lx1, in.lx2, in.t1, in.t2, in.lya, in.Lty, in.Lx, fy, E, gammaM}) ||
+        !is_sound(in.stiffener) || !is_sound(in.profile))
+        return {};
+    const double lx = (in.lx1 + in.lx2) / 2;
     const double t = (in.t1 + in.t2) / 2;
-    if (gammaM <= tiny) return {};
     MemberCheck<GirderResults> check;
     GirderResults& r = check.results;
     r.sigx1 = in.sigx1, r.sigx2 = in.sigx2, r.sigy = in.sigy, r.tauxy = in.tau;
 
-    const auto width1 = HKVGEW(in, fy, in.lx1, in.t1);
-    const auto width2 = HKVGEW(in, fy, in.lx2, in.t2);
-    if (!width1 || !width2) return {};
-    r.Cxg1 = width1->Cxg, r.Cyg1 = width1->Cyg, r.Ctau1 = width1->Ctau, r.le1 = width1->le;
-    r.Cxg2 = width2->Cxg, r.Cyg2 = width2->Cyg, r.Ctau2 = width2->Ctau, r.le2 = width2->le;
+    const EffectiveWidth width1 = HKVGEW(in, in.lx1, in.t1);
+    const EffectiveWidth width2 = HKVGEW(in, in.lx2, in.t2);
+    r.Cxg1 = width1.Cxg, r.Cyg1 = width1.Cyg, r.Ctau1 = width1.Ctau, r.le1 = width1.le;
+    r.Cxg2 = width2.Cxg, r.Cyg2 = width2.Cyg, r.Ctau2 = width2.Ctau, r.le2 = width2.le;
 
     const ProfileKind kind = PRFTYP(in.profile);
     const Plating whole{single(in.lx1), single(in.lx2), single(in.t1), single(in.t2)};
     const ProfileAreas areas = PRFARE(kind, whole, in.profile);
     const double AF = areas.Af;
 
-    r.Vsd = in.psd * in.Ly * ((in.lx1 + in.lx2) / 2) * 0.5;
+    r.Vsd = in.psd * in.Ly * lx / 2;
     r.Vrd = areas.Aw * fy / (gammaM * sqrt3);
-    r.UCshr = r.Vrd == 0 ? no_resistance : std::abs(r.Vsd) / r.Vrd;
-    r.UCshr05 = r.Vrd == 0 ? no_resistance : std::abs(r.Vsd) / (0.5 * r.Vrd);
+    r.UCshr = std::abs(r.Vsd) / r.Vrd;
+    r.UCshr05 = std::abs(r.Vsd) / (0.5 * r.Vrd);
     check.reduced = std::abs(r.Vsd) > 0.5 * r.Vrd;
 
     const double AW = check.reduced ? 0 : areas.Aw; // of the effective section
@@ -153,62 +123,62 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& in) {
     const double widest = (in.fixed_ends ? 0.3F : 0.4F) * in.Ly;
     const Plating limited{single(std::min(r.le1, widest)), single(std::min(r.le2, widest)), effective.t1, effective.t2};
     const Section bending = effective_section(limited, in.profile, AW, AF);
-    r.Ae = e.A, r.zt = e.zt, r.zp = e.zp, r.Iz = areas.Iz, r.Ie = e.I, r.ie = e.i, r.Wep = bending.Wp,
-    r.Weg = bending.Wt;
+    r.Ae = e.A, r.zt = e.zt, r.zp = e.zp, r.Iz = areas.Iz, r.Ie = e.I, r.ie = e.i;
+    r.Wep = bending.Wp, r.Weg = bending.Wt;
 
     const ProfileAreas stiffener = PRFARE(PRFTYP(in.stiffener), whole, in.stiffener);
     const Plating between{single(in.lya), single(in.lya), single(t), single(t)};
     const double Is = effective_section(between, in.stiffener, stiffener.Aw, stiffener.Af).I;
 
-    const auto torsion = HKVGTO(fy, E, areas, in.Lty);
-    const auto torsion1 = HKVGTO(fy, E, areas, std::min(0.4F * in.Ly, in.Lty));
-    const auto torsion2 = HKVGTO(fy, E, areas, std::min(0.8F * in.Ly, in.Lty));
-    if (!torsion || !torsion1 || !torsion2) return {};
-    r.fET = torsion->fET, r.fT = torsion->fT, r.lambdaT = torsion->lambdaT;
-    r.fr04 = torsional_strength(fy, torsion1->lambdaT, torsion1->fT);
-    r.fr08 = torsional_strength(fy, torsion2->lambdaT, torsion2->fT);
+    const auto supported_at = [&](double Lt) {
+        return torsional_buckling(fy, pi2_torsion * E * areas.Iz / ((areas.Aw / 3.0 + AF) * square(Lt)));
+    };
+    const TorsionalBuckling T = supported_at(in.Lty);
+    r.fET = T.fET, r.fT = T.fT, r.lambdaT = T.lambdaT;
+    r.fr04 = supported_at(std::min(0.4F * in.Ly, in.Lty)).fr;
+    r.fr08 = supported_at(std::min(0.8F * in.Ly, in.Lty)).fr;
 
     r.ks = in.Ly * in.kg;
-    const auto column = HKVCOL(fy, E, e.zp, e.zt, e.A, r.ks, e.I, r.lambdaT, r.fT);
-    if (!column || e.I / e.A <= 0) return {};
+    const auto column = HKVCOL(fy, T.fr, E, e, r.ks);
+    if (!column) return {};
     r.fE = column->fE, r.fKp = column->fKp, r.fKg = column->fKt;
     r.lambdap = column->lambdap, r.lambdag = column->lambdat;
 
     const double Ag = (r.le1 + r.le2) / 2 * t + AW + AF;
-    r.Nrd = fy * Ag / gammaM, r.Nkgrd = r.fKg * Ag / gammaM, r.Nkprd = r.fKp * Ag / gammaM;
-    r.Mg1rd = r.Weg * r.fr04 / gammaM, r.Mg2rd = r.Weg * r.fr08 / gammaM;
-    r.Mgrd = r.Weg * fy / gammaM, r.Mprd = r.Wep * fy / gammaM;
-    r.Ne = pi2 * E * e.A / square(r.ks / std::sqrt(e.I / e.A));
+    r.Nrd = fy * Ag / gammaM;
+    r.Nkgrd = r.fKg * Ag / gammaM;
+    r.Nkprd = r.fKp * Ag / gammaM;
+    r.Mg1rd = r.Weg * r.fr04 / gammaM;
+    r.Mg2rd = r.Weg * r.fr08 / gammaM;
+    r.Mgrd = r.Weg * fy / gammaM;
+    r.Mprd = r.Wep * fy / gammaM;
+    r.Ne = pi2 * E * e.A / square(r.ks / e.i);
 
-    const auto loads = HKVGLL(in, fy, r.fE, areas.Aw + AF, Is);
-    if (!loads) return {};
-    r.taucrg = loads->taucrg, r.taucrl = loads->taucrl;
-    r.Nysd = loads->Nysd, r.qsdpr = loads->qsdpr, r.qsdop = loads->qsdop;
+    const LineLoads loads = HKVGLL(in, r.fE, areas.Aw + AF, Is);
+    r.taucrg = loads.taucrg, r.taucrl = loads.taucrl;
+    r.Nysd = loads.Nysd, r.qsdpr = loads.qsdpr, r.qsdop = loads.qsdop;
 
     MemberForces f;
     f.sniped = in.sniped, f.psd = in.psd;
-    f.N = -r.Nysd, f.Ne = r.Ne, f.u = 0;
+    f.N = -r.Nysd, f.Ne = r.Ne;
     f.Nrd = r.Nrd, f.Nktrd = r.Nkgrd, f.Nkprd = r.Nkprd;
     f.Mt1rd = r.Mg1rd, f.Mt2rd = r.Mg2rd, f.Mtrd = r.Mgrd, f.Mprd = r.Mprd;
-    set_moments(f, in.moments, in.Ly, r.qsdpr, r.qsdop, loads->q0);
+    set_moments(f, in.moments, in.Ly, r.qsdpr, r.qsdop, loads.q0);
     r.M1sd = f.M1, r.M2sd = f.M2;
-    const auto point = HKVZST(f, e.zt, e.zp, in.t1, in.t2);
-    const auto local = HKVLBK(kind, in.profile, fy, E);
-    if (!point || !local) return {};
-    r.UCint = point->UCint, r.Z = point->z, r.IntEq = point->IntEq;
-    r.UCweb = local->UCweb, r.UCfla = local->UCfla;
+    const WorkingPoint point = HKVZST(f, e, in.t1, in.t2);
+    r.UCint = point.UCint, r.Z = point.z, r.IntEq = point.IntEq;
 
-    // The criteria above know nothing of plating that yields under the stresses across the girder.
+    const LocalBuckling local = HKVLBK(kind, in.profile, fy, E);
+    r.UCweb = local.UCweb, r.UCfla = local.UCfla;
+
+    // The other criteria know nothing of plating that yields under the stresses across the girder.
     const double yield = yield_usage(fy, in.sigx1, in.sigx2, in.sigy, in.sigy, in.tau);
-    const bool with05 = in.variant == Variant::hkv;
-    Verdict verdict = govern(std::array<Criterion, 6>{{{"LBWB", r.UCweb},
-                                                       {"LBFL", r.UCfla},
-                                                       {interaction_name(point->IntEq), r.UCint},
-                                                       {"PLT1", yield >= 1 ? yield : 0},
-                                                       {"SHF", r.UCshr},
-                                                       {"SHF05", with05 ? r.UCshr05 : 0}}});
-    r.UCmax = verdict.UCmax;
-    check.CCstat = std::move(verdict.CCstat), check.LBstat = std::move(verdict.LBstat);
+    conclude(check, {{"LBWB", r.UCweb},
+                     {"LBFL", r.UCfla},
+                     {interaction_name(point.IntEq), r.UCint},
+                     {"PLT1", yield >= 1 ? yield : 0},
+                     {"SHF", r.UCshr},
+                     {"SHF05", in.variant == Variant::hkv ? r.UCshr05 : 0}});
     return check;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "codecheck/hkv/stiffener.h"
+#include "codecheck/hkv/member.h"
 
 // The HKV check of a girder with its plating and the stiffeners that it supports.
 
@@ -37,7 +37,8 @@ struct GirderResults {
     double Nrd, Nkgrd, Nkprd, Mg1rd, Mg2rd, Mgrd, Mprd, Ne;
 };
 
-/// Checks a girder against buckling, yield, shear and lateral load. No value: refused.
+/// Checks a girder against buckling, yield, shear and lateral load. No value: it has dimensions or strengths that no
+/// girder has.
 std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& input);
 
 } // namespace quav::hkv

@@ -83,6 +83,20 @@ TEST(HkvPlate, YieldAndMissingStressesAreNotRefused) {
     EXPECT_GE(HKVPLTC(in)->UCmax, 1);
 }
 
+TEST(HkvRefusals, DimensionsAndStrengthsMustBePositive) {
+    PlateInput a = plate(3.2, 0.7, -0.015, 3.55e8);
+    a.sigx1 = a.sigx2 = -1e8;
+    EXPECT_FALSE(HKVPLTC(a));
+    a.t = 0.015, a.material.gammaM = -1.15;
+    EXPECT_FALSE(HKVPLTC(a));
+    StiffenerInput b = stiffener();
+    b.profile.tf = -0.015F;
+    EXPECT_FALSE(HKVSTFC(b));
+    GirderInput c = girder();
+    c.Lty = 0;
+    EXPECT_FALSE(HKVGIRC(c));
+}
+
 TEST(HkvStiffener, ChecksThePanelStiffener) {
     StiffenerInput in = stiffener();
     const double rx = 1 / 0.015 * 0.7 * 0.015 / (0.7 * 0.015 + 0.235 * 0.012 + 0.09 * 0.015);

@@ -1,9 +1,8 @@
 #pragma once
-#include <array>
+#include <initializer_list>
 #include <optional>
 
-// The HKV check of a plate, and the steps that the stiffener and girder checks share with it. Compression is
-// negative. A step that cannot be formed (a dimension of zero, no real root) is refused: it has no value.
+// The HKV check of a plate, and what the stiffener and girder checks share with it. Compression is negative.
 
 namespace quav::hkv {
 
@@ -33,50 +32,29 @@ struct PlateResults {
     double Platrd, Sxrd, Fcrx, Syr, Syrd, Lambaw, Taurdw, Taurdxys;
 };
 
-/// Checks a plate against buckling, yield and lateral pressure. No value: refused.
+/// Checks a plate against buckling, yield and lateral pressure. No value: it has no stress in its plane, or dimensions
+/// or strengths that no plate has.
 std::optional<PlateResults> HKVPLTC(const PlateInput& input);
 
 /// "OK-" for a usage factor below 1, else "**-".
 const char* status_prefix(double UCmax);
 
+/// Whether all are numbers above 0. Dimensions and strengths must be, so that no formula has to ask.
+bool all_positive(std::initializer_list<double> values);
+
 /// Usage of the yield stress: the largest equivalent stress of the corners and the middle over fy, squared.
 double yield_usage(double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau);
 
-/// Lateral pressure that the plate carries beside its other stresses; 0 where it yields already.
-double HKVPLP(double l, double s, double t, double gammaM, double fy, double sigx1, double sigx2, double sigy1,
-              double sigy2, double tau);
-
 /// Design stress of a longitudinal stress that varies across the width `s` of a plate of length `l`.
 double HKVSXD(double sig1, double sig2, double l, double s);
-/// Design stress of a transverse stress that varies along the length `l` of a plate of width `s`.
-double HKVSYD(double sig1, double sig2, double s, double l);
-
-struct LongitudinalResistance {
-    double design = 0, Sxrd = 0, Fcrx = 0;
-};
-/// Longitudinal buckling of a plate with a compressed edge.
-std::optional<LongitudinalResistance> HKVSXR(double l, double s, double gammaM, double t, double E, double fy,
-                                             double sigx1, double sigx2);
 
 struct TransverseResistance {
-    double design = 0, Syr = 0, Syrd = 0;
+    double design = 0; ///< design stress
+    double Syr = 0, Syrd = 0;
 };
-/// Transverse buckling of a plate under the lateral pressure `p`.
-std::optional<TransverseResistance> HKVSYR(double s, double l, double t, double fy, double gammaM, double E,
-                                           double sigy1, double sigy2, double p);
-
-struct ShearResistance {
-    double Lambaw = 0, Taurdw = 0;
-};
-/// Shear buckling of a plate.
-std::optional<ShearResistance> HKVTAR(double l, double s, double t, double gammaM, double fy, double E);
-
-struct Interaction {
-    double UCxys = 0, Taurdxys = 0;
-};
-/// Longitudinal, transverse and shear stress acting together.
-std::optional<Interaction> HKVBIA(double l, double s, double t, double gammaM, double fy, double sigx1, double sigx2,
-                                  double sigy1, double sigy2, double tau, double Sxrd, double Syrd, double Taurdw,
-                                  double Lambaw);
+/// Transverse buckling of a plate of width `s` and length `l` under the lateral pressure `p`, which may leave it no
+/// resistance.
+TransverseResistance HKVSYR(double s, double l, double t, double fy, double gammaM, double E, double sigy1,
+                            double sigy2, double p);
 
 } // namespace quav::hkv

@@ -2,6 +2,7 @@
 // written from the code's text alone. Units: N and mm.
 
 #include "codecheck/hkv/girder.h"
+#include "codecheck/hkv/stiffener.h"
 
 #include <bit>
 #include <gtest/gtest.h>

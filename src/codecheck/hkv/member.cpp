@@ -1,0 +1,159 @@
+#include "codecheck/hkv/member.h"
+
+#include <cmath>
+
+// Factors written as single-precision literals take part with exactly that value, as in the plate check.
+
+namespace quav::hkv {
+
+namespace {
+
+constexpr double beyond_any_limit = 9999;
+constexpr double square(double x) {
+    return x * x;
+}
+constexpr float single(double x) {
+    return static_cast<float>(x);
+}
+
+} // namespace
+
+bool is_sound(const Profile& p) {
+    return all_positive({p.hw, p.tw}) && p.bf >= 0 && p.tf >= 0 && p.a >= 0;
+}
+
+Section effective_section(const Plating& plating, const Profile& profile, double Aw, double Af) {
+    const ProfileSection p = PRFPRP(plating, profile.hw, profile.tf, single(Aw), single(Af));
+    const double zp = std::max<double>(std::abs(p.zp), 0.001 * std::max(plating.t1, plating.t2));
+    return {p.A, p.z, p.zp, p.I, p.r, p.I / zp, p.Wf};
+}
+
+TorsionalBuckling torsional_buckling(double fy, double fET) {
+    const double lambdaT = std::sqrt(fy / fET);
+    const float mu = 0.35F * single(lambdaT - 0.6F);
+    float fT = 0;
+    if (!BCKSTR(single(fy), mu, single(lambdaT), single(lambdaT), 0.6F, fT)) return {fET, lambdaT, 0, 0};
+    return {fET, lambdaT, fT, lambdaT <= 0.6F ? fy : fT};
+}
+
+std::optional<ColumnBuckling> HKVCOL(double fy, double fr, double E, const Section& e, double lk) {
+    if (!all_positive({e.A, e.I, lk})) return {};
+    ColumnBuckling out;
+    out.fE = pi2 * E * square(e.i / lk);
+    out.lambdap = std::sqrt(fy / out.fE);
+    out.lambdat = std::sqrt(fr / out.fE);
+    const double mup = (0.34F + 0.08F * e.zp / e.i) * (out.lambdap - 0.2F);
+    const double mut = (0.34F + 0.08F * e.zt / e.i) * (out.lambdat - 0.2F);
+    float fKp = 0;
+    float fKt = 0;
+    if (!BCKSTR(single(fy), single(mup), single(out.lambdap), single(out.lambdap), 0.2F, fKp)) return {};
+    if (!BCKSTR(single(fr), single(mut), single(out.lambdat), single(out.lambdat), 0.2F, fKt)) return {};
+    out.fKp = fKp, out.fKt = fKt;
+    return out;
+}
+
+void set_moments(MemberForces& f, const Moments& given, double l, double qsdpr, double qsdop, double q0) {
+    const double l2 = square(l);
+    f.Mq = qsdpr * l2 / 8, f.Mo = qsdop * l2 / 8;
+    if (!given.given) {
+        f.M1 = qsdpr * l2 / 12, f.M2 = qsdpr * l2 / 24;
+        f.M3 = qsdop * l2 / 12, f.M4 = qsdop * l2 / 24;
+        return;
+    }
+    // A given moment may bend the member to either side.
+    f.M1 = f.M3 = std::max(std::abs(given.end1), std::abs(given.end2)) + q0 * l2 / 12;
+    f.M2 = f.M4 = std::abs(given.mid) + q0 * l2 / 24;
+    const double sniped = std::abs(given.mid) + q0 * l2 / 8;
+    f.Mq = std::max(f.Mq, sniped), f.Mo = std::max(f.Mo, sniped);
+}
+
+std::array<double, 8> HKVIEQ(const MemberForces& f, double z) {
+    std::array<double, 8> eq{};
+    // Beyond the Euler force the deflections grow without end.
+    if (f.N >= f.Ne) {
+        eq.fill(beyond_any_limit);
+        return eq;
+    }
+    const bool tension = f.N < 0; // nothing buckles
+    const double g = tension ? 1 : 1 - f.N / f.Ne;
+    const double A = f.N / (tension ? f.Nrd : f.Nktrd) + f.u;
+    const double B = f.N / (tension ? f.Nrd : f.Nkprd) + f.u;
+    const double T = 2 * f.N / f.Nrd;
+    const double A1 = A - T; // where the bending acts against the compression
+    const double B1 = B - T;
+    const double Us = f.Mtrd * g;
+    const double Up = f.Mprd * g;
+    const double Nz = f.N * z;
+    if (f.sniped) {
+        const double on_pressure_side = f.psd >= 0 ? f.Mq : f.Mo;
+        const double opposite = f.psd >= 0 ? f.Mo : f.Mq;
+        eq[2] = (Nz + on_pressure_side) / Us + A1;
+        eq[3] = (Nz + on_pressure_side) / Up + B;
+        const double F = opposite - Nz;
+        if (opposite >= Nz) {
+            eq[6] = A + F / (f.Mt2rd * g);
+            eq[7] = B1 + F / Up;
+        } else {
+            eq[4] = A1 - F / Us;
+            eq[5] = B - F / Up;
+        }
+        return eq;
+    }
+    const auto [Ma, Mb, Mc, Md] = f.psd < 0 ? std::array{f.M3, f.M4, f.M2, f.M1} : std::array{f.M1, f.M2, f.M4, f.M3};
+    eq[0] = (Ma - Nz) / (f.Mt1rd * g) + A;
+    eq[1] = (Ma - Nz) / Up + B1;
+    eq[2] = (Mb + Nz) / Us + A1;
+    eq[3] = (Mb + Nz) / Up + B;
+    eq[4] = (Md + Nz) / Us + A1;
+    eq[5] = (Md + Nz) / Up + B;
+    eq[6] = (Mc - Nz) / (f.Mt2rd * g) + A;
+    eq[7] = (Mc - Nz) / Up + B1;
+    return eq;
+}
+
+WorkingPoint HKVZST(const MemberForces& f, const Section& e, double t1, double t2) {
+    if (f.sniped) {
+        const auto eq = HKVIEQ(f, e.zp);
+        const double UCint = *std::max_element(eq.begin() + 2, eq.end());
+        return {UCint, e.zp, UCint == eq[6] ? 3 : UCint == eq[7] ? 4 : UCint == eq[4] ? 1 : 2};
+    }
+    constexpr int steps = 100;
+    const double last = e.zp + std::max(t1, t2) / 2;
+    const double step = (e.zt + last) / steps;
+    WorkingPoint best{1000, 0, 0};
+    for (int k = 0; k <= steps; ++k) {
+        const double z = -e.zt + k * step;
+        const auto eq = HKVIEQ(f, z);
+        const auto largest = std::max_element(eq.begin(), eq.end());
+        if (*largest < best.UCint) {
+            const bool all_equal = *std::min_element(eq.begin(), eq.end()) == *largest;
+            best = {*largest, z, all_equal ? 0 : static_cast<int>(largest - eq.begin()) + 1};
+        }
+    }
+    return best;
+}
+
+LocalBuckling HKVLBK(ProfileKind kind, const Profile& p, double fy, double E) {
+    const double epsilon = std::sqrt(235 / (fy * 210000 / E));
+    LocalBuckling out;
+    out.UCweb = p.hw / (42 * p.tw * epsilon);
+    if (kind == ProfileKind::flat_bar) return out;
+    const double c = kind == ProfileKind::box ? (p.bf - 2.0 * p.tw - p.a) / 2 : (p.bf - p.tw) / 2.0 + std::abs(p.ef);
+    out.UCfla = c / (14 * p.tf * epsilon);
+    return out;
+}
+
+const char* interaction_name(int IntEq) {
+    switch (IntEq) {
+    case 1:
+        return "SIF1";
+    case 2:
+        return "PIF2";
+    case 3:
+        return "SIF3";
+    default:
+        return "PIF4";
+    }
+}
+
+} // namespace quav::hkv
