@@ -7,6 +7,7 @@
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
 #include "services/system/files.h"
+#include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
 
@@ -204,9 +205,9 @@ void set_graphic() {
     }
     if (!choose(last.graphic_on, "SET GRAPHIC INPUT", on_off)) return;
     const bool on = last.graphic_on == 1;
-    bool ignored = false;
-    if (on != last.picture_window_set_up) PGSWAP(on ? "SET-PICT" : "CLOSE-PICT", ignored);
-    last.picture_window_set_up = on;
+    bool& window = last.picture_window_set_up;
+    if (on != window) PGSWAP(on ? "SET-PICT" : "CLOSE-PICT", window);
+    if (on && !window) tell_not_implemented("SET GRAPHIC INPUT");
 }
 
 void set_display() {
