@@ -16,9 +16,14 @@ public:
         compute();
     }
     float scale() const { return scale_; }
-    Point operator()(const Point& p) const { return {ax_ * p.x + bx_, ay_ * p.y + by_, 0}; }
+    Point operator()(const Point& p) const { return {bounded(ax_ * p.x + bx_), bounded(ay_ * p.y + by_), 0}; }
 
 private:
+    /// Whatever a picture holds, the device gets a number that fits into its integers.
+    static float bounded(float value) {
+        constexpr float far = 1e8F;
+        return value > far ? far : value > -far ? value : -far;
+    }
     void compute() {
         ax_ = viewport_[0].extent / window_[0].extent * scale_;
         ay_ = viewport_[1].extent / window_[1].extent * scale_;

@@ -11,13 +11,17 @@ namespace quav {
 
 namespace {
 
-constexpr float largest = 1e9F; // far outside every page
+/// The magnitude with half of the last decimal, at most a number far outside every page; also when it is none.
+float rounded(float value, float half) {
+    constexpr float largest = 1e9F;
+    return std::min(largest, std::abs(value) + half);
+}
 
 } // namespace
 
 std::string plain_real(float value, int decimals) {
     constexpr std::array<float, 4> half = {0.5F, 0.05F, 0.005F, 0.0005F};
-    const float magnitude = std::min(std::abs(value) + half[static_cast<std::size_t>(decimals)], largest);
+    const float magnitude = rounded(value, half[static_cast<std::size_t>(decimals)]);
     const int whole = static_cast<int>(magnitude);
     float fraction = magnitude - static_cast<float>(whole);
     std::string digits = ".";
@@ -32,7 +36,7 @@ std::string plain_real(float value, int decimals) {
 }
 
 std::string plotter_real(float value) {
-    const float magnitude = std::min(std::abs(value) + 0.0005F, largest);
+    const float magnitude = rounded(value, 0.0005F);
     const int whole = static_cast<int>(magnitude);
     const int thousandths = static_cast<int>((magnitude - static_cast<float>(whole)) * 1000);
     std::string text = value < 0 ? "-" : "";

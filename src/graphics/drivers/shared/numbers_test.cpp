@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 using namespace quav;
 
 TEST(PlotNumbers, AreWrittenShort) {
@@ -17,7 +19,8 @@ TEST(PlotNumbers, AreWrittenShort) {
                                                  {0.25F, 1, "0.3"},
                                                  {0.125F, 2, "0.12"}, // single precision
                                                  {-9.96F, 1, "-10"},
-                                                 {1234567, 1, "1234567"}})
+                                                 {1234567, 1, "1234567"},
+                                                 {std::nanf(""), 1, "1000000000"}})
         EXPECT_EQ(plain_real(value, decimals), plain);
     for (const auto& [value, plotter] :
          {std::pair{0.2F, ".2"}, {5.F, "5.0"}, {-90.F, "-90.0"}, {0.0448F, ".045"}, {1.05F, "1.05"}, {0.F, ".0"}})
