@@ -236,11 +236,4 @@ void GETCOD() {
     XSPTXT("CODE", code, status);
 }
 
-Text<3> result_table(TextIn code) {
-    if (code == "API") return "CCA";
-    if (code == "HKV" || code == "HKV-wo-UCSHR05") return "CCH";
-    if (code == "NPD") return "CCN";
-    return "";
-}
-
 } // namespace quav

@@ -21,7 +21,4 @@ void CCTPAR(int maximum, TextsOut names, int& count, int& status);
 /// Action: the current design code as "CODE".
 void GETCOD();
 
-/// Table of the results of a design code: "CCA", "CCH" or "CCN"; blank for a code that does not exist.
-Text<3> result_table(TextIn code);
-
 } // namespace quav

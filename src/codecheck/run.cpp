@@ -1,7 +1,6 @@
 #include "codecheck/run.h"
 
 #include "codecheck/drivers.h"
-#include "codecheck/options.h"
 #include "codecheck/sorting.h"
 #include "database/fields.h"
 #include "database/records.h"

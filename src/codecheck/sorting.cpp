@@ -1,6 +1,5 @@
 #include "codecheck/sorting.h"
 
-#include "codecheck/options.h"
 #include "codecheck/results.h"
 #include "database/keys.h"
 #include "database/names.h"
@@ -8,6 +7,7 @@
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 #include "services/text/helpers.h"
 

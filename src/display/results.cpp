@@ -1,6 +1,5 @@
 #include "display/results.h"
 
-#include "codecheck/options.h"
 #include "database/names.h"
 #include "database/records.h"
 #include "display/frame.h"

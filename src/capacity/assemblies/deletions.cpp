@@ -150,10 +150,7 @@ void DELCMA(int phase, int table, int& record, int& status) {
 void DELCCR(TextIn model, TextIn resultcase, int& status) {
     Text<40> code;
     CURCOD(1, code, status);
-    const TextIn table = code == "API"                               ? "CCA"
-                         : code == "HKV" || code == "HKV-wo-UCSHR05" ? "CCH"
-                         : code == "NPD"                             ? "CCN"
-                                                                     : "";
+    const Text<3> table = result_table(code);
     status = table.blank() ? -1 : delete_results(table, model, resultcase);
 }
 

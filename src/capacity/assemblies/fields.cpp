@@ -86,8 +86,10 @@ std::vector<float> stored_reals(TextIn count_key, TextIn key) {
 }
 
 /// Tells why the members cannot be as the user asked.
-int refuse(TextIn reason) {
+/// @param name  of what the reason speaks of in a field "$$$$$$$$"
+int refuse(TextIn reason, TextIn name = {}) {
     MSGPUT(reason);
+    if (!name.blank()) MSGFTX(name);
     MSGUSE(2);
     return refused;
 }
@@ -139,12 +141,7 @@ int add_section(MemberFields& list, int record, int member, TextIn section, floa
     int count = 0;
     int status = 0;
     SECDIM(1, member, section, reference, count, values, status);
-    if (status != 0) {
-        MSGPUT("ERROR: Section $$$$$$$$ cannot be used.");
-        MSGFTX(section);
-        MSGUSE(2);
-        return refused;
-    }
+    if (status != 0) return refuse("ERROR: Section $$$$$$$$ cannot be used.", section);
     values[length_position] = length;
     append(list.section, record, std::span(values).first(static_cast<std::size_t>(count)));
     append(list.reference, record, reference);
@@ -320,13 +317,10 @@ void CMAP3M(TextIn assembly, TextIn method, int& status) {
     Text<8> type;
     int count = 0;
     MATPAR(1, material, reference, count, values, type, status);
-    if (status != 0) {
-        MSGPUT("ERROR: Material $$$$$$$$ does not exist.");
-        MSGFTX(material);
-        MSGUSE(2);
-        return;
-    }
-    append(fields.materials[static_cast<std::size_t>(kind) - 1], record, values);
+    if (status == 0)
+        append(fields.materials[static_cast<std::size_t>(kind) - 1], record, values);
+    else
+        status = refuse("ERROR: Material $$$$$$$$ does not exist.", material);
 }
 
 } // namespace quav

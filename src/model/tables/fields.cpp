@@ -39,11 +39,17 @@ int NamedField::held(int record) {
     if (dynamic_kind_ > 0) {
         DEDYNV(table_, record, number_, count);
     } else {
-        int room = 0, text_room = 0, text_used = 0;
-        DSFLDL(table_, record, number_, room, count, text_room, text_used);
-        if (count < 0) count = room; // nothing was stored yet: the new list as it was made
+        const Lengths lengths = lengths_in(record);
+        count = lengths.used < 0 ? lengths.room : lengths.used; // nothing was stored yet: the new list as it was made
     }
     return std::max(count, 0);
+}
+
+NamedField::Lengths NamedField::lengths_in(int record) {
+    Lengths lengths;
+    int text_used = 0;
+    DSFLDL(table_, record, number_, lengths.room, lengths.used, lengths.characters, text_used);
+    return lengths;
 }
 
 int NamedField::integer(int record) {
@@ -108,37 +114,30 @@ void NamedField::put(int record, float value) {
 
 void NamedField::put(int record, TextIn value) {
     resolved();
-    int array_room = 0, array_used = 0, room = 0, used = 0;
-    DSFLDL(table_, record, number_, array_room, array_used, room, used);
     const TextIn text = value.length() > 0 ? value : TextIn(" ");
-    DSXC(JPUT, table_, record, number_, text, std::min(text.length(), room));
+    DSXC(JPUT, table_, record, number_, text, std::min(text.length(), lengths_in(record).characters));
 }
 
 void NamedField::put(int record, std::span<const int> values) {
     resolved();
     if (dynamic_kind_ > 0) return DEDYIA(JREPL, table_, record, number_, 1, size_of(values), values);
-    int room = 0, used = 0, text_room = 0, text_used = 0;
-    DSFLDL(table_, record, number_, room, used, text_room, text_used);
-    const int n = std::min(size_of(values), room);
+    const int n = std::min(size_of(values), lengths_in(record).room);
     if (n > 0) DSXIA(JPUT, table_, record, number_, values, n, n);
 }
 
 void NamedField::put(int record, std::span<const float> values) {
     resolved();
     if (dynamic_kind_ > 0) return DEDYAR(JREPL, table_, record, number_, 1, size_of(values), values);
-    int room = 0, used = 0, text_room = 0, text_used = 0;
-    DSFLDL(table_, record, number_, room, used, text_room, text_used);
-    const int n = std::min(size_of(values), room);
+    const int n = std::min(size_of(values), lengths_in(record).room);
     if (n > 0) DSXRA(JPUT, table_, record, number_, values, n, n);
 }
 
 void NamedField::put(int record, TextsIn values) {
     resolved();
     if (dynamic_kind_ > 0) return DEDYAC(JREPL, table_, record, number_, 1, size_of(values), values);
-    int room = 0, used = 0, text_room = 0, text_used = 0;
-    DSFLDL(table_, record, number_, room, used, text_room, text_used);
-    const int n = std::min(size_of(values), room);
-    if (n > 0) DSXCA(JPUT, table_, record, number_, values, n, n, std::min(values.length(), text_room));
+    const Lengths lengths = lengths_in(record);
+    const int n = std::min(size_of(values), lengths.room);
+    if (n > 0) DSXCA(JPUT, table_, record, number_, values, n, n, std::min(values.length(), lengths.characters));
 }
 
 int NamedField::find(TextIn key) {

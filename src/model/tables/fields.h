@@ -57,6 +57,13 @@ private:
     NamedField& resolved();
     /// Number of values in the record's array, list or dynamic field.
     int held(int record);
+    /// Of a field that is not dynamic: values that fit and that are there, characters of each text.
+    struct Lengths {
+        int room = 0;
+        int used = 0;
+        int characters = 0;
+    };
+    Lengths lengths_in(int record);
     void get_text(int record, TextOut value);
     void get_texts(int record, TextsOut values);
 

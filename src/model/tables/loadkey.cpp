@@ -115,6 +115,13 @@ void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int text
           Text<16>(model), 16);
 }
 
+Text<3> result_table(TextIn code) {
+    if (code == "API") return "CCA";
+    if (code == "HKV" || code == "HKV-wo-UCSHR05") return "CCH";
+    if (code == "NPD") return "CCN";
+    return "";
+}
+
 void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,
             std::span<float> reduced, std::span<float> auxiliary) {
     const int table = fields.complex_flag.table();

@@ -25,6 +25,9 @@ void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts,
 /// @param status  0 created, -1 could not be created
 void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status);
 
+/// Table of the results of a design code: "CCA", "CCH" or "CCN"; blank for a code that does not exist.
+Text<3> result_table(TextIn code);
+
 /// Load values of a CML record as they act at a phase angle.
 /// @param angle            degrees
 /// @param complex_flag     0 static, 1 complex, 2 both

@@ -1,6 +1,5 @@
 #include "reports/results/results.h"
 
-#include "codecheck/options.h"
 #include "codecheck/sorting.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"

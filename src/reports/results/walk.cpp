@@ -1,7 +1,7 @@
 #include "reports/results/walk.h"
 
-#include "codecheck/options.h"
 #include "model/settings/settings.h"
+#include "model/tables/loadkey.h"
 #include "reports/sortingchoice.h"
 #include "services/output/messages.h"
 #include "services/text/editing.h"
