@@ -1,5 +1,6 @@
 #include "capacity/loads/loads.h"
 
+#include "capacity/loads/editor.h"
 #include "capacity/testing.h"
 #include "command/session_testing.h"
 #include "model/tables/loadkey.h"

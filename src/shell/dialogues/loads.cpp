@@ -1,4 +1,4 @@
-#include "capacity/loads/loads.h"
+#include "capacity/loads/editor.h"
 
 #include "command/journal.h"
 #include "shell/dialogues/branches.h"
