@@ -1,7 +1,7 @@
 #include "capacity/assemblies/changes.h"
 
-#include "capacity/assemblies/attachedplates.h"
 #include "capacity/assemblies/deletions.h"
+#include "capacity/assemblies/neighbours.h"
 #include "capacity/assemblies/parameters.h"
 #include "capacity/assemblies/selection.h"
 #include "command/alternatives.h"
@@ -76,6 +76,7 @@ bool change_section(int record, int member, std::span<const float> dimensions) {
     }
     NamedField& field = stiffener ? fields.stiffener : fields.girder;
     std::vector<float> values = field.reals(record);
+    values.resize(8);
     std::ranges::copy(dimensions, values.begin());
     field.put(record, values);
     tell({stiffener ? "STIFFENER section data has been changed" : "GIRDER section data has been changed"});
@@ -124,8 +125,8 @@ bool put_parameter(std::span<const int> models, bool moment) {
         }
         if (delete_results(model)) results_deleted = true;
     }
-    if (group == "PLATE-GEOMETRY" && name == "t") warn_of_attached_thickness(models);
-    if (group == "MATERIAL") update_attached_materials(models);
+    if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
+    if (group == "MATERIAL") update_plate_materials(models);
     return results_deleted;
 }
 
@@ -149,6 +150,7 @@ bool put_section(std::span<const int> models, int member) {
     for (const int record : models)
         if (change_section(record, member, std::span(values).first(6)) && delete_results(fields.name.text<16>(record)))
             results_deleted = true;
+    warn_of_sections(models);
     return results_deleted;
 }
 
@@ -163,7 +165,7 @@ bool put_material(std::span<const int> models) {
         BCMMAT(record, name);
         if (delete_results(fields.name.text<16>(record))) results_deleted = true;
     }
-    update_attached_materials(models);
+    update_plate_materials(models);
     return results_deleted;
 }
 

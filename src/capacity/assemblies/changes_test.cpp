@@ -3,6 +3,7 @@
 #include "capacity/assemblies/selection.h"
 #include "capacity/testing.h"
 #include "command/session_testing.h"
+#include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 
 #include <gtest/gtest.h>
@@ -130,7 +131,9 @@ TEST(ModelChanges, ANewSectionKeepsWhatThePlatesGave) {
     const Reals flat = {.2F, .02F, 0, 0, 0, 0, 2.1E11F, 3.55E8F};
     EXPECT_EQ(values("BCM.STF", "AS1.1"), flat);
     EXPECT_EQ(values("BCM.STF", "ABG1"), (Reals{.2F, .02F, 0, 0, 0, 0, 0, 0}));
-    EXPECT_TRUE(shows(database.messages(), "Capacity Models of type STF,GIR,USP or OSP.")); // the plates among them
+    const std::string told = database.messages();
+    EXPECT_TRUE(shows(told, "Capacity Models of type STF,GIR,USP or OSP.")); // the plates among them
+    EXPECT_FALSE(shows(told, "WARNING")) << "each girder got the section of its stiffeners";
     change("PGSCT", "AG1").text("NAME", "FLAT");
     CHGBCM();
     EXPECT_EQ(values("BCM.GIR", "AG1"), flat);
@@ -176,8 +179,26 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     XSPREA("RVALUE", .01F, status);
     CHGBCM();
     const std::string told = database.messages();
-    EXPECT_TRUE(shows(told, "another thickness now:\n                AG1\n                AS1.1\n"));
+    EXPECT_TRUE(
+        shows(told, "plate thickness than their neighbours now:\n                  AG1\n                  AS1.1\n"));
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[4], .015F) << "a parameter of its own";
+}
+
+TEST(ModelChanges, OfAStiffenerAreMissedInTheGirderThatCarriesIt) {
+    testing::ModelDatabase database;
+    int status = 0;
+    CURCOD(2, "API", status);
+    create_fields();
+    const auto told = [&](const char* option, const char* models) {
+        change(option, models).text("NAME", "FLAT");
+        database.messages();
+        CHGBCM();
+        return database.messages();
+    };
+    EXPECT_TRUE(shows(told("PSSCT", "AS1.1"), "section than their neighbours now:\n                  AG1\n"
+                                              "                  AO\n                Change it"));
+    EXPECT_FALSE(shows(told("PSSCT", "A*"), "WARNING"));
+    EXPECT_TRUE(shows(told("PGSCT", "AG1"), "neighbours now:\n                  AO\n                Change it"));
 }
 
 TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {

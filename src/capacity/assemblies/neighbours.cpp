@@ -1,4 +1,4 @@
-#include "capacity/assemblies/attachedplates.h"
+#include "capacity/assemblies/neighbours.h"
 
 #include "capacity/assemblies/creators.h"
 #include "capacity/assemblies/deletions.h"
@@ -6,10 +6,11 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <limits>
 #include <map>
-#include <ranges>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -57,33 +58,49 @@ int plate(TextIn assembly, int field, int number) {
     return fields.name.find(BCMNMG(assembly, 'P', field, number));
 }
 
+template <std::size_t N>
+std::array<float, N> first_values(NamedField& array, int record) {
+    std::array<float, N> values{};
+    const std::vector<float> held = array.reals(record);
+    std::copy_n(held.begin(), std::min(N, held.size()), values.begin());
+    return values;
+}
+
 Least least_of(TextIn assembly, const Plates& plates) {
     Least least;
     for (int k = plates.first; k <= plates.last; ++k) {
         const int record = plate(assembly, plates.field, k);
         if (record == -1) break;
-        const std::vector<float> material = fields.material.reals(record);
-        least = least & Least{fields.panel.reals(record)[2], material[2], material[0]};
+        const auto [fy, fp, E, ny] = first_values<4>(fields.material, record);
+        least = least & Least{first_values<3>(fields.panel, record)[2], E, fy};
     }
     return least;
 }
 
-/// Field and number of the plate DECKP2.4 of assembly DECK.
-bool place_of(TextIn assembly, const std::string& name, int& field, int& number) {
+/// A model by its type and its numbers, as the name tells them: girder field and number in it, or number of the girder.
+struct Place {
+    Text<3> type;
+    Text<8> assembly;
+    int f = 0;
+    int k = 0;
+};
+
+Place place_of(int model) {
+    Place place{fields.type.text<3>(model), fields.assembly.text<8>(model)};
+    const std::string name = fields.name.text<16>(model).str();
     const char* end = name.data() + name.size();
-    const auto [point, error] = std::from_chars(name.data() + assembly.trimmed().size() + 1, end, field);
-    return error == std::errc() && point != end && std::from_chars(point + 1, end, number).ec == std::errc();
+    const char* numbers = name.data() + std::min(place.assembly.str().size() + 1, name.size());
+    const char* point = std::from_chars(numbers, end, place.f).ptr;
+    if (point != end) std::from_chars(point + 1, end, place.k);
+    return place;
 }
 
 /// The stiffeners, girders and panels that some of these models are attached to, each once, by name.
 std::map<std::string, Member> members_beside(std::span<const int> models) {
     std::map<std::string, Member> members;
     for (const int model : models) {
-        if (fields.type.text<3>(model) != "PLT") continue;
-        const Text<8> assembly = fields.assembly.text<8>(model);
-        int f = 0;
-        int k = 0;
-        if (!place_of(assembly, fields.name.text<16>(model).str(), f, k)) continue;
+        const auto [type, assembly, f, k] = place_of(model);
+        if (type != "PLT") continue;
         const auto add = [&](const std::string& name, const Plates& before, const Plates& after) {
             if (members.contains(name)) return;
             const int record = fields.name.find(name);
@@ -109,21 +126,54 @@ std::map<std::string, Member> members_beside(std::span<const int> models) {
 /// Whether a member has the thickness of the plates beside it.
 bool has_thickness_of_plates(const Member& member) {
     const Text<3> type = fields.type.text<3>(member.record);
-    const std::vector<float> panel = fields.panel.reals(member.record);
+    const auto panel = first_values<5>(fields.panel, member.record);
     if (type == "USP") return panel[3] == member.before.t;
     if (type == "OSP") return panel[4] == member.before.t;
     return panel[3] == member.before.t && panel[4] == member.after.t;
 }
 
+/// The first stiffener of the girder fields from one to another; -1 when they have none.
+int first_stiffener(TextIn assembly, int from, int to) {
+    for (int f = from; f <= to && plate(assembly, f, 1) != -1; ++f) {
+        const int record = fields.name.find(BCMNMG(assembly, 'S', f, 1));
+        if (record != -1) return record;
+    }
+    return -1;
+}
+
+/// Whether a girder or panel has the sections of the stiffener and the girder that it was made with.
+bool has_sections_of_members(int model) {
+    const auto [type, assembly, f, k] = place_of(model);
+    const bool of_girder = type == "GIR";
+    const int stiffener = first_stiffener(assembly, of_girder ? f : 1, of_girder ? f + 1 : all);
+    const int girder = of_girder ? -1 : fields.name.find(BCMNMG(assembly, 'G', 1));
+    const auto same = [&](NamedField& own, NamedField& of_member, int member) {
+        return member == -1 || first_values<4>(own, model) == first_values<4>(of_member, member);
+    };
+    if (type == "USP" && stiffener == -1) return same(fields.stiffener, fields.girder, girder);
+    return same(fields.stiffener, fields.stiffener, stiffener) && same(fields.girder, fields.girder, girder);
+}
+
+void warn(TextIn what, std::span<const std::string> models) {
+    if (models.empty()) return;
+    constexpr std::size_t most_named = 10;
+    MSGPUT("WARNING: These Capacity Models have another");
+    MSGPUT("         " + what.str() + " than their neighbours now:");
+    for (const std::string& name : models.first(std::min(models.size(), most_named))) MSGPUT("           " + name);
+    if (models.size() > most_named) MSGPUT("           and " + std::to_string(models.size() - most_named) + " more");
+    MSGPUT("         Change it for them, too.");
+    MSGUSE(1);
+}
+
 } // namespace
 
-void update_attached_materials(std::span<const int> changed) {
+void update_plate_materials(std::span<const int> changed) {
     for (const auto& [name, member] : members_beside(changed)) {
         const Text<3> type = fields.type.text<3>(member.record);
         if (type != "STF" && type != "GIR") continue;
         NamedField& section = type == "STF" ? fields.stiffener : fields.girder;
         const Least plates = member.before & member.after;
-        std::vector<float> values = section.reals(member.record);
+        auto values = first_values<8>(section, member.record);
         if (values[6] == plates.E && values[7] == plates.fy) continue;
         values[6] = plates.E;
         values[7] = plates.fy;
@@ -136,18 +186,27 @@ void update_attached_materials(std::span<const int> changed) {
     }
 }
 
-void warn_of_attached_thickness(std::span<const int> changed) {
+void warn_of_plate_thickness(std::span<const int> changed) {
     std::vector<std::string> others;
     for (const auto& [name, member] : members_beside(changed))
         if (!has_thickness_of_plates(member)) others.push_back(name);
-    if (others.empty()) return;
-    constexpr std::size_t most_named = 10;
-    MSGPUT("WARNING: The plates beside these Capacity Models");
-    MSGPUT("         have another thickness now:");
-    for (const std::string& name : others | std::views::take(most_named)) MSGPUT("         " + name);
-    if (others.size() > most_named) MSGPUT("         and " + std::to_string(others.size() - most_named) + " more");
-    MSGPUT("         Change it for them, too.");
-    MSGUSE(1);
+    warn("plate thickness", others);
+}
+
+void warn_of_sections(std::span<const int> changed) {
+    std::set<std::string> beside;
+    for (const int model : changed) {
+        const auto [type, assembly, f, k] = place_of(model);
+        if (type != "STF" && type != "GIR") continue;
+        beside.insert({BCMNMG(assembly, 'O'), BCMNMG(assembly, 'U')});
+        if (type == "STF") beside.insert({BCMNMG(assembly, 'G', f - 1), BCMNMG(assembly, 'G', f)});
+    }
+    std::vector<std::string> others;
+    for (const std::string& name : beside) {
+        const int record = fields.name.find(name);
+        if (record != -1 && !has_sections_of_members(record)) others.push_back(name);
+    }
+    warn("section", others);
 }
 
 } // namespace quav

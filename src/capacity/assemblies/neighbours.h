@@ -1,0 +1,19 @@
+#pragma once
+
+#include <span>
+
+// Capacity models keep data of the plates and members beside them. These routines are for whoever changes models: they
+// look at the neighbours of those that were changed.
+
+namespace quav {
+
+/// Gives stiffeners and girders the least E and fy of the plates beside them as they are now, and deletes the results
+/// of those that had others. No command changes these values, so they must follow the plates.
+void update_plate_materials(std::span<const int> changed);
+
+// Plate thicknesses and sections are parameters of each model, which the user changes himself. These tell him which
+// models have others now than their neighbours.
+void warn_of_plate_thickness(std::span<const int> changed);
+void warn_of_sections(std::span<const int> changed);
+
+} // namespace quav
