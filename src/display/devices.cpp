@@ -14,9 +14,6 @@ namespace quav {
 
 namespace {
 
-constexpr int screen = 72;
-constexpr int no_display = 1; // a device that shows nothing
-
 struct {
     NamedField name{"MAS.NAME"};
     NamedField text{"MAS.CHARACTER"};
@@ -45,7 +42,7 @@ void set_display(int code) {
     CURGRA(2, name, code, ignored);
     int& display = picture_devices().display;
     if (display == code) return;
-    if (display == screen) {
+    if (display == device_type::screen) {
         MSGPUT("Cannot reset display device in this mode");
         MSGUSE(1);
         return;
@@ -65,7 +62,7 @@ void QVCMON(int plot_unit, int& status) {
     status = 0;
     Text<40> name;
     Text<40> design_code;
-    int code = no_display;
+    int code = device_type::dummy;
     int ignored = 0;
     CURGRA(1, name, code, ignored);
     DEVCOD(2, name, code, ignored); // not always the one that the database names

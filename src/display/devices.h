@@ -5,10 +5,19 @@
 
 namespace quav {
 
+/// Types of devices, the last two digits of their codes.
+namespace device_type {
+constexpr int dummy = 1; // shows nothing
+constexpr int windows_printer = 6;
+constexpr int cgm = 35;
+constexpr int screen = 72;
+constexpr int postscript = 90;
+} // namespace device_type
+
 /// The devices that pictures go to, by their codes: the type and 100 times the variant. A negative one is chosen, but
 /// not open yet; 0 is none.
 struct PictureDevices {
-    int display = -1;
+    int display = -device_type::dummy;
     std::array<int, 4> borders = {60, 120, 40, 100}; // of the screen's window: left, right, bottom, top
     int hard_copy = 0;
     bool plotting = false; // the next picture goes to the hard copy

@@ -2,6 +2,7 @@
 
 #include "display/devices.h"
 #include "display/hardcopy.h"
+#include "display/texts.h"
 #include "display/view.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
@@ -22,9 +23,6 @@ namespace {
 using Box = std::array<float, 4>;
 
 constexpr int picture_with_axes = 3;
-constexpr int postscript = 90;
-constexpr int cgm = 35;
-constexpr int screen = 72;
 
 struct {
     NamedField setting{"MAS.NAME"};
@@ -45,11 +43,10 @@ float distance(const Vector& a, const Vector& b) {
 }
 
 /// The user's point at a place in NDC, half-way into the picture.
-/// @param view_changed  since the last call
-Vector user_point(float x, float y, bool view_changed) {
+Vector user_point(float x, float y) {
     Vector p{};
     NDCWIN(x, y, 0.5F, p.x, p.y, p.z);
-    WINUSR(view_changed ? 1 : 0, p.x, p.y, p.z, p.x, p.y, p.z);
+    WINUSR(1, p.x, p.y, p.z, p.x, p.y, p.z);
     return p;
 }
 
@@ -68,13 +65,13 @@ void set_option(int number, int value) {
 }
 
 void open_hard_copy(int code) {
-    if (code == postscript) {
+    if (code == device_type::postscript) {
         set_option(3, 1); // colours
         set_option(4, landscape() ? 0 : 1);
         set_option(5, 270);
         set_option(6, 185);
     }
-    if (code % 100 == cgm) {
+    if (code % 100 == device_type::cgm) {
         set_option(6, 19);
         set_option(7, 27);
         set_option(8, 1);
@@ -83,7 +80,7 @@ void open_hard_copy(int code) {
 }
 
 void open_display(int code, const std::array<int, 4>& borders) {
-    if (code == screen) {
+    if (code == device_type::screen) {
         const auto [left, right, bottom, top] = borders;
         NITOPT(std::array{0, 0, left, right, bottom, top, 0, 0, 0, 15}, 10);
         const Text<9> title[] = {program.name};
@@ -119,8 +116,8 @@ void choose_device() {
 Box viewport() {
     constexpr float side = 0.94F;
     const PictureDevices& devices = picture_devices();
-    if (!devices.plotting) return devices.display == screen ? Box{0, 1, 0, 1} : Box{0.25F, 1.25F, 0, 1};
-    if (devices.hard_copy == postscript) {
+    if (!devices.plotting) return devices.display == device_type::screen ? Box{0, 1, 0, 1} : Box{0.25F, 1.25F, 0, 1};
+    if (devices.hard_copy == device_type::postscript) {
         if (landscape()) return {0.13F, 1.07F, 0.01F, 0.95F};
         constexpr float left = 0.04000002F;
         return {left, left + side, 0.11F, 1.05F};
@@ -129,7 +126,7 @@ Box viewport() {
     DATDEV({}, 0, data, 4);
     constexpr float paper_side = 0.1947F; // metres
     float scale = paper_side / data[3];
-    if (devices.hard_copy % 100 == cgm) scale = std::min(1.0F, scale);
+    if (devices.hard_copy % 100 == device_type::cgm) scale = std::min(1.0F, scale);
     return {0, scale, 0, scale};
 }
 
@@ -144,17 +141,17 @@ void draw_frame(float width, float height) {
     const float dx = 0.003F * width;
     const float dy = 0.003F * height;
     const auto [x0, x1, y0, y1] = box;
-    const Vector first = user_point(x0 + dx, y0 + dy, true);
+    const Vector first = user_point(x0 + dx, y0 + dy);
     line_to(first, 0);
-    line_to(user_point(x1 - dx, y0 + dy, false), 1);
-    line_to(user_point(x1 - dx, y1 - dy, false), 1);
-    line_to(user_point(x0 + dx, y1 - dy, false), 1);
+    line_to(user_point(x1 - dx, y0 + dy), 1);
+    line_to(user_point(x1 - dx, y1 - dy), 1);
+    line_to(user_point(x0 + dx, y1 - dy), 1);
     line_to(first, 1);
 }
 
 void draw_axes(float x, float y, float length) {
-    const Vector origin = user_point(x, y, false);
-    const float l = distance(origin, user_point(x + length, y, false));
+    const Vector origin = user_point(x, y);
+    const float l = distance(origin, user_point(x + length, y));
     const auto draw = [&](const Vector& end, const char* name) {
         line_to(origin, 0);
         line_to(end, 1);
@@ -181,13 +178,13 @@ void draw_frame_segment(int kind) {
     // The frame has room for 40 lines of 80 characters.
     BGNTRN();
     IDEN();
-    const Vector corner = user_point(x1, y0, true);
-    const float advance = 0.8F * distance(user_point(x0, y0, false), corner) / 80;
-    const float pitch = 0.8F * distance(corner, user_point(x1, y1, false)) / 40;
+    const Vector corner = user_point(x1, y0);
+    const float advance = 0.8F * distance(user_point(x0, y0), corner) / 80;
+    const float pitch = 0.8F * distance(corner, user_point(x1, y1)) / 40;
     ENDTRN();
     CSIZES(advance, pitch);
 
-    line_to(user_point(x0 + 0.01F * width, y1 - 0.02F * height, true), 0);
+    line_to(user_point(x0 + 0.01F * width, y1 - 0.02F * height), 0);
     PLTTXT(title());
     if (kind == picture_with_axes) draw_axes(x0 + 0.05F * width, y0 + 0.05F * height, 0.03F * width);
     const float factor = font_factor();
@@ -213,47 +210,12 @@ void NEWPIC(int kind) {
     draw_frame_segment(kind);
 }
 
-void PLTTXT(TextIn text) {
-    std::array<float, 16> now{};
-    SAVTRN(now);
-    const float x = now[12];
-    const float y = now[13];
-    const float z = now[14];
-    BGNTRN();
-    IDEN();
-    XLAT3(x, y, z);
-    CHARC(text);
-    XLAT3(-x, -y, -z);
-    ENDTRN();
-}
-
-std::string as_written(TextIn text) {
-    std::string written;
-    for (const char c : text.view()) written.append(c == '*' ? 2 : 1, c);
-    return written;
-}
-
-PicturePlace place_for_text(TextIn text, PicturePlace wanted) {
-    constexpr float gap = 0.01F; // to the edges
-    float width = 0;
-    int lines = 0;
-    std::array<float, 4> sizes{}; // from letter to letter, from line to line, and the parts that a letter takes
-    DATCXC(text, width, lines);
-    DATCHR({}, 0, sizes, 4);
-    const float side = display_window().box[1] - display_window().box[0];
-    const float pitch = sizes[1] / side;
-    const float letter = pitch * sizes[3];
-    const float below = static_cast<float>(lines - 1) * pitch + letter / 4;
-    return {std::max(std::min(wanted.x, 1 - gap - width / side), gap),
-            std::min(std::max(wanted.y, gap + below), 1 - gap - letter)};
-}
-
 void MOVPIC(int mode, float x, float y, int code) {
     if (mode == 2) {
         x = box[0] + (box[1] - box[0]) * x;
         y = box[2] + (box[3] - box[2]) * y;
     }
-    line_to(user_point(x, y, true), code);
+    line_to(user_point(x, y), code);
 }
 
 } // namespace quav

@@ -43,9 +43,6 @@ constexpr FileKind file_kinds[] = {
     {9, 0, ".HP74", nullptr},       {80, 0, ".HP70", nullptr}, {87, 0, ".LN03", nullptr},
     {35, 2, ".CGMC", nullptr},      {35, 3, ".CGM", nullptr},  {35, 4, ".CGMT", "FORMATTED"},
 };
-constexpr int windows_printer = 6;
-constexpr int postscript = 90;
-constexpr int cgm = 35;
 
 struct FormatSuffix {
     const char* format;
@@ -74,7 +71,7 @@ int open_file(int code) {
     const int type = code % 100;
     const int variant = std::max(code / 100, 2);
     plot = {};
-    if (type == windows_printer) return 0;
+    if (type == device_type::windows_printer) return 0;
     const auto kind = std::find_if(std::begin(file_kinds), std::end(file_kinds), [&](const FileKind& k) {
         return k.type == type && (k.variant == 0 || k.variant == variant);
     });
@@ -89,7 +86,8 @@ int open_file(int code) {
         plot.number = G1OPNF(type, plot.file);
         status = std::max(-plot.number, 0);
     }
-    if (status == 0) NITOPT(std::array{plot.number, type == cgm ? 1 : 0, type == cgm ? variant : 0}, 3);
+    if (status == 0)
+        NITOPT(std::array{plot.number, type == device_type::cgm ? 1 : 0, type == device_type::cgm ? variant : 0}, 3);
     return status;
 }
 
@@ -109,9 +107,9 @@ bool open_hard_copy() {
     close_hard_copy();
     status = open_file(code);
     if (status != 0) MSGOPR(status);
-    MSGPUT(status != 0               ? "Could not open $$$$$$$$$$$$$$$ plotfile:"
-           : code == windows_printer ? "Connecting $$$$$$$$$$$$$$$ for plot"
-                                     : "Opened new $$$$$$$$$$$$$$$ plotfile:");
+    MSGPUT(status != 0                            ? "Could not open $$$$$$$$$$$$$$$ plotfile:"
+           : code == device_type::windows_printer ? "Connecting $$$$$$$$$$$$$$$ for plot"
+                                                  : "Opened new $$$$$$$$$$$$$$$ plotfile:");
     MSGFTX(format);
     if (!plot.file.empty()) MSGPUT(plot.file);
     MSGUSE(status != 0 ? 2 : 0);
@@ -201,7 +199,8 @@ bool plot_failed() {
 
 bool monochrome_picture() {
     const PictureDevices& devices = picture_devices();
-    return devices.plotting && std::abs(devices.hard_copy) == postscript && setting("PLOT-COLOUR") == "OFF";
+    return devices.plotting && std::abs(devices.hard_copy) == device_type::postscript &&
+           setting("PLOT-COLOUR") == "OFF";
 }
 
 } // namespace quav

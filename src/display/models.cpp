@@ -3,6 +3,7 @@
 #include "display/frame.h"
 #include "display/hardcopy.h"
 #include "display/polygons.h"
+#include "display/texts.h"
 #include "femodel/displaywindow.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
@@ -105,8 +106,8 @@ void draw(int record, TextIn value) {
         LINE3(c[3], c[4], c[5], style->line_code);
         name = line_name(c, type == "GIR");
     }
-    const std::string text = as_written(fields.name.text<16>(record).trimmed());
-    write_name(value.length() == 0 ? text : text + "*N" + as_written(value.trimmed()), name);
+    const std::string text = as_written(fields.name.text<16>(record));
+    write_name(value.length() == 0 ? text : text + "*N" + as_written(value), name);
 }
 
 } // namespace

@@ -1,6 +1,5 @@
 #include "display/pictures.h"
 
-#include "database/names.h"
 #include "database/records.h"
 #include "display/devices.h"
 #include "display/frame.h"
@@ -26,6 +25,8 @@ struct {
     Text<8> resultcase;
     Text<10> parameter;
 } last;
+
+NamedField models("BCM.NAME");
 
 constexpr const char* nothing_displayed = "Please use the DISPLAY command first.";
 constexpr int any_scope = 0;
@@ -55,24 +56,17 @@ void take_choice() {
 }
 
 void draw_capacity_models() {
-    int table = 0;
-    int index = 1;
-    int record = -1;
-    int status = 0;
     const bool all = last.model == "ALL";
-    if (!all) {
-        DENXTK("BCM.NAME", last.model, table, index, record);
-        if (record == -1) return tell("No such Capacity Model");
-    }
-    PLOBCM(begin_picture, -1, {}, status);
-    if (all) {
-        table = NamedField("BCM.NAME").table();
+    int record = all ? -1 : models.find(last.model);
+    if (!all && record == -1) return tell("No such Capacity Model");
+    int ignored = 0;
+    PLOBCM(begin_picture, -1, {}, ignored);
+    if (!all) PLOBCM(draw_model, record, {}, ignored);
+    const int table = models.table();
+    if (all)
         for (DSADAD(table, next_record, record); record != -1; DSADAD(table, next_record, record))
-            PLOBCM(draw_model, record, {}, status);
-    } else {
-        PLOBCM(draw_model, record, {}, status);
-    }
-    PLOBCM(end_picture, -1, {}, status);
+            PLOBCM(draw_model, record, {}, ignored);
+    PLOBCM(end_picture, -1, {}, ignored);
     CALWIN(window_of_models, any_scope);
 }
 

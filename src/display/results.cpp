@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "display/frame.h"
 #include "display/models.h"
+#include "display/texts.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"

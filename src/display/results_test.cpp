@@ -56,9 +56,16 @@ TEST_F(ResultPicture, ShowsTheWorstResultcaseOfEachModel) {
     store("PANELP1.3", "LC2", 0);
     store("PANELP1.4", "LC2", 9);
     panel.select({"PANELP1.1", "PANELP1.2", "PANELP1.3", "PANELS1.1"});
-    const Lines expected = {"Code Check Results", "Code Check: HKV", "Resultcase: WORST-RC",
-                            "Parameter : UCMAX",  "PANELP1.1",       "0.73 (LC2)",
-                            "PANELP1.2",          "1.3 (L*1)",       "PANELP1.3"};
+    const Lines expected = {"Code Check Results",
+                            "Code Check: HKV",
+                            "Resultcase: WORST-RC",
+                            "Parameter : UCMAX",
+                            "PANELP1.1",
+                            "0.73 (LC2)",
+                            "PANELP1.2",
+                            "1.3 (L*1)",
+                            "PANELP1.3",
+                            ""};
     EXPECT_EQ(show("ALL"), expected);
     NamedField("MAS.REAL").put(NamedField("MAS.NAME").find("REL-FONT-SIZE"), 3.0F);
     EXPECT_EQ(show("WORST-RC"), expected); // nothing is cut

@@ -62,18 +62,8 @@ void look_from(float x, float y, float z) {
     }
     const float distance = std::sqrt(x * x + y * y);
     v.elevation = z == 0 && distance == 0 ? 0 : -std::atan2(z, distance) * degrees;
-    v.rotation = {};
-    v.kind = View::from_position;
+    v.from_position = true;
     look_from_position();
-}
-
-/// Adds a turn to the view. VIEW FRAME later knows the first one after a viewing position.
-void turn_further(int mode, const Vector& angles, View::Kind kind) {
-    if (view().kind == View::from_position) {
-        view().rotation = angles;
-        view().kind = kind;
-    }
-    SETVIE(mode, angles[0], angles[1], angles[2]);
 }
 
 /// The user's point that the picture shows at a place in NDC, as deep as the middle of the view.
@@ -120,10 +110,10 @@ void show_whole_window() {
     window.zoom = 1;
     if (!view().reset) return;
     view().reset = false;
-    if (view().kind == View::rotation_to)
-        look_rotated(view().rotation);
-    else
+    if (view().from_position)
         look_from_position();
+    else
+        look_rotated(view().rotation);
 }
 
 } // namespace
@@ -176,18 +166,20 @@ void VIEROT() {
     XSGTXT("ROTAOPT", option, ignored);
     if (option == "TO") {
         view().rotation = {real("RX"), real("RY"), real("RZ")};
-        view().kind = View::rotation_to;
+        view().from_position = false;
         return look_rotated(view().rotation);
     }
     if (option == "POSITION") return look_from(real("XMODEL"), real("YMODEL"), real("ZMODEL"));
     const float angle = real("ANGLE");
-    if (option == "X-AXIS") return turn_further(0, {angle, 0, 0}, View::axis_rotation);
-    if (option == "Y-AXIS") return turn_further(0, {0, angle, 0}, View::axis_rotation);
-    if (option == "Z-AXIS") return turn_further(0, {0, 0, angle}, View::axis_rotation);
+    if (option == "X-AXIS") return SETVIE(0, angle, 0, 0);
+    if (option == "Y-AXIS") return SETVIE(0, 0, angle, 0);
+    if (option == "Z-AXIS") return SETVIE(0, 0, 0, angle);
     static const Text<10> directions[] = {"UP", "DOWN", "LEFT", "RIGHT", "CLOCKWISE"};
     const Vector turns[] = {{-angle, 0, 0}, {angle, 0, 0}, {0, -angle, 0}, {0, angle, 0}, {0, 0, -angle}};
     const int direction = MATALT(option, directions, 5);
-    if (direction > 0) turn_further(1, turns[direction - 1], View::screen_rotation);
+    if (direction < 1) return;
+    const auto& [x, y, z] = turns[direction - 1];
+    SETVIE(1, x, y, z);
 }
 
 void VIEZOM() {

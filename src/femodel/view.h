@@ -16,14 +16,13 @@ struct DisplayWindow {
 };
 DisplayWindow& display_window();
 
-/// The view to which VIEW FRAME returns after a new window.
+/// The view to which VIEW FRAME returns after a new window, whatever turns were added to it: from a position of the
+/// viewer, or turned about the screen's axes. Angles are in degrees.
 struct View {
-    enum Kind { from_position, axis_rotation, screen_rotation, rotation_to };
-
-    float azimuth = 116.565F; // degrees, as all angles
+    bool from_position = false;
+    float azimuth = 116.565F;
     float elevation = -24.09484F;
     std::array<float, 3> rotation = {-20, -20, 0};
-    int kind = rotation_to;
     bool reset = false;  // there was a new window
     bool chosen = false; // by the first picture or the user
 };

@@ -11,6 +11,7 @@ TEST(ViewDialogue, GivesPositionsAnglesAndPickedPoints) {
     Dialogue view({"ROTAOPT", "ZOOMOPT", "XMODEL", "YMODEL", "ZMODEL", "RX", "RY", "RZ", "ANGLE", "XNDC1", "YNDC2"});
     EXPECT_EQ(view.run(MCVIEW, "rotate z-axis 30\n"),
               (Answers{"QUAV+VIEW+ROTA ROTAOPT=Z-AXIS ANGLE=30.0", "QUAV+DISP+CURR ROTAOPT=Z-AXIS ANGLE=30.0"}));
+    EXPECT_EQ(view.run(MCVIEW, "rotate up\n\n")[0], "QUAV+VIEW+ROTA ROTAOPT=UP ANGLE=0.0"); // another question
     EXPECT_EQ(view.run(MCVIEW, "\nto 90 0 .5\n")[0], "QUAV+VIEW+ROTA ROTAOPT=TO RX=90.0 RY=0.0 RZ=0.5");
     EXPECT_EQ(view.run(MCVIEW, "pos 1 2 3\n")[0], "QUAV+VIEW+ROTA ROTAOPT=POSITION XMODEL=1.0 YMODEL=2.0 ZMODEL=3.0");
     EXPECT_EQ(view.run(MCVIEW, "frame\n")[0], "QUAV+VIEW+ZOOM ZOOMOPT=FRAME");

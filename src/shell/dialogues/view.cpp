@@ -23,7 +23,8 @@ struct Defaults {
     int zoom = 1;
     std::array<float, 3> position = {10, 5, 5};
     std::array<float, 3> angles = {90, 0, 0}; ///< about the axes of the screen
-    float angle = 0;                          ///< about one axis
+    float screen_angle = 0;                   ///< about one axis, as the next one
+    float model_angle = 0;
 };
 Defaults last;
 
@@ -69,10 +70,11 @@ bool rotate_view() {
         run_action("QUAV+VIEW+ROTA", {option, {"RX", x}, {"RY", y}, {"RZ", z}});
         return true;
     }
-    if (!ask(last.angle, last.rotation >= first_model_axis ? "Relative angle around model axis"
-                                                           : "Relative angle around screen axis"))
+    const bool about_model = last.rotation >= first_model_axis;
+    float& angle = about_model ? last.model_angle : last.screen_angle;
+    if (!ask(angle, about_model ? "Relative angle around model axis" : "Relative angle around screen axis"))
         return false;
-    run_action("QUAV+VIEW+ROTA", {option, {"ANGLE", last.angle}});
+    run_action("QUAV+VIEW+ROTA", {option, {"ANGLE", angle}});
     return true;
 }
 

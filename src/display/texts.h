@@ -1,0 +1,24 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <string>
+
+// Texts in pictures.
+
+namespace quav {
+
+/// Writes a text at the current point, upright and in its own size however the model is turned. "*N" begins a line.
+void PLTTXT(TextIn text);
+/// A name or value as part of such a text, its asterisks included.
+std::string as_written(TextIn text);
+
+/// A place in parts of the picture's width and height.
+struct PicturePlace {
+    float x = 0;
+    float y = 0;
+    bool operator==(const PicturePlace&) const = default;
+};
+/// Where a text begins so that the picture's edges do not cut it: at the wanted place, or as near as it fits.
+PicturePlace place_for_text(TextIn text, PicturePlace wanted);
+
+} // namespace quav
