@@ -11,6 +11,8 @@
 #include "services/system/units.h"
 
 #include <array>
+#include <filesystem>
+#include <map>
 #include <string>
 
 namespace quav {
@@ -65,6 +67,15 @@ void note(TextIn key, TextIn value) {
     if (const int record = fields.name.find(key); record != -1) fields.text.put(record, value);
 }
 
+/// A new file sets the last one of its name aside as ".bak", in place of an older one. That one gets a number when it
+/// is of this run too, so that no picture of a run is lost.
+void keep_backup(const std::string& file) {
+    static std::map<std::filesystem::path, int> times_begun;
+    std::error_code ignored;
+    const int number = times_begun[std::filesystem::absolute(file, ignored)]++ - 1;
+    if (number > 0) std::filesystem::rename(file + ".bak", file + ".bak" + std::to_string(number), ignored);
+}
+
 /// Opens the file of a device and tells the device about it. The result is an I/O status.
 int open_file(int code) {
     constexpr int no_such_kind = -3;
@@ -78,6 +89,7 @@ int open_file(int code) {
     if (kind == std::end(file_kinds)) return no_such_kind;
     plot.file = real_name(file_name(setting("PLOT-PREFIX"), setting("PLOT-NAME"), kind->suffix));
     plot.by_records = kind->form != nullptr;
+    keep_backup(plot.file);
     int status = 0;
     if (plot.by_records) {
         plot.number = picture_devices().plot_unit;

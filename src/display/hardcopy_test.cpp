@@ -64,6 +64,18 @@ TEST_F(Plots, FollowEachOtherInAFileUntilASettingChanges) {
     EXPECT_EQ(content("DECK.PS").find("1 0 RGB"), std::string::npos);
 }
 
+TEST_F(Plots, OfARunAreAllKept) {
+    display();
+    const char* colours[] = {"OFF", "ON", "OFF", "ON"}; // each change begins the file anew
+    for (const char* colour : colours) {
+        set("COLOUR", "PLOCOL", colour);
+        plot();
+    }
+    CLSPLO();
+    for (const char* file : {"QUAVERTON.PS", "QUAVERTON.PS.bak", "QUAVERTON.PS.bak1", "QUAVERTON.PS.bak2"})
+        EXPECT_EQ(pages(file), 1) << file;
+}
+
 TEST_F(Plots, ThatFailAreToldByTheirFile) {
     display();
     Given().text("PLOALT", "FILE").text("PLOPFX", "nowhere/").text("PLONAM", "DECK");
