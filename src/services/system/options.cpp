@@ -1,11 +1,11 @@
 #include "services/system/options.h"
 
 #include "platform/characters.h"
+#include "services/system/optiontable.h"
 #include "services/system/units.h"
 #include "services/text/helpers.h"
 
 #include <algorithm>
-#include <array>
 #include <vector>
 
 namespace quav {
@@ -13,103 +13,13 @@ namespace {
 
 using namespace std::string_view_literals;
 
-enum class Kind { toggle = 1, keyword = 2, text = 3, free_text = 4, integer = 5, real = 6 };
-
-struct KnownOption {
-    std::string_view name;
-    bool negation;
-    Kind kind;
-    std::vector<std::string_view> values = {};
-};
-
-const std::vector<KnownOption>& known_options() {
-    static const std::vector<KnownOption> table = {
-        {"EXECUTABLE", false, Kind::text},
-        {"HEADER", true, Kind::keyword, {"NONE", "SHORT"}},
-        {"PREFIX", false, Kind::text},
-        {"NAME", false, Kind::text},
-        {"STATUS", false, Kind::keyword, {"OLD", "NEW", "UNKNOWN"}},
-        {"ARGFILE", true, Kind::text},
-        {"INTERFACE", false, Kind::keyword, {"LINE", "WINDOWS", "PICK", "COMMAND"}},
-        {"COMPANY-NAME", true, Kind::free_text},
-        {"DISPLAY-DEVICE", false, Kind::keyword, {"3279",
-                                                  "APOLLO",
-                                                  "CDC-721",
-                                                  "DUMMY",
-                                                  "EGA",
-                                                  "SVGA-600x800",
-                                                  "SVGA-1024x768",
-                                                  "TDV-2200",
-                                                  "TPAZ-MONO",
-                                                  "TPAZ-COLOUR",
-                                                  "TX4014-15-16-54",
-                                                  "TX4105",
-                                                  "TX4107-09-13-15",
-                                                  "VT125",
-                                                  "VT240",
-                                                  "VT340",
-                                                  "VGA",
-                                                  "WESTWARD-3219",
-                                                  "WESTWARD-3220",
-                                                  "X-WINDOW"}},
-        {"DISPLAY-COLOUR", false, Kind::keyword, {"ON", "OFF"}},
-        {"PLOT-COLOUR", false, Kind::keyword, {"ON", "OFF", "GREYSCALE"}},
-        {"PLOT-FORMAT",
-         false,
-         Kind::keyword,
-         {"CGM-BINARY", "HPGL-2", "HPGL-7470", "HPGL-7550", "LN03-PLUS", "POSTSCRIPT", "MIRTO-NEUTRAL",
-          "WINDOWS-PRINTER"}},
-        {"PLOT-PAGE-SIZE", false, Kind::keyword, {"A0", "A1", "A2", "A3", "A4", "A5"}},
-        {"PLOT-ORIENTATION", false, Kind::keyword, {"PORTRAIT", "LANDSCAPE"}},
-        {"READ-SUPERELEMENT", true, Kind::integer},
-        {"WRITE-SUPERELEMENT", true, Kind::integer},
-        {"COMMAND-FILE", true, Kind::text},
-        {"FORCED-EXIT", true, Kind::toggle},
-        {"MENUFILE", true, Kind::text},
-        {"HELPFILE", true, Kind::text},
-        {"ARGINFO", true, Kind::keyword, {"NONE", "ERROR", "ALL"}},
-        {"STRUCTURE-TYPE", false, Kind::free_text},
-        {"EYEDIR-X", false, Kind::real},
-        {"EYEDIR-Y", false, Kind::real},
-        {"EYEDIR-Z", false, Kind::real},
-        {"PROGRAM", true, Kind::free_text},
-        {"VERSION", true, Kind::free_text},
-        {"MODE", true, Kind::free_text},
-        {"PARENT-NETADDR", false, Kind::integer},
-        {"PARENT-NODE", false, Kind::free_text},
-        {"NETDEBUG", true, Kind::toggle},
-        {"WINDOW-SIZE", false, Kind::integer},
-        {"PRINT-FORMFEED", false, Kind::keyword, {"ASCII", "FORTRAN"}},
-        {"INPUT-FILE", true, Kind::text},
-    };
-    return table;
-}
-
-/// The names an option can be typed by: those of the table, then "NO" with those that can be negated.
-struct OptionNames {
-    std::vector<std::string> texts;
-    std::vector<int> rows;
-    std::vector<std::string_view> list;
-
-    OptionNames() {
-        const auto& known = known_options();
-        for (const bool negated : {false, true})
-            for (std::size_t row = 0; row < known.size(); ++row) {
-                if (negated && !known[row].negation) continue;
-                texts.push_back((negated ? "NO" : "") + std::string(known[row].name));
-                rows.push_back(static_cast<int>(row));
-            }
-        list.assign(texts.begin(), texts.end());
-    }
-};
-
 constexpr std::size_t max_options = 100;
 constexpr int ambiguous = -1;
 constexpr int store_full = -2;
 
 struct Option {
     std::string name;
-    Kind kind = Kind::free_text;
+    OptionKind kind = OptionKind::free_text;
     int integer = 0;
     double real = 0;
     std::optional<std::string> text;
@@ -125,6 +35,11 @@ OptionStore store;
 
 void say(int level, const std::string& line) {
     if (store.message_level >= level) show_line(line);
+}
+
+/// Tells the user of something he typed that changes nothing. A file of options is shared with other programs.
+void tell_without_effect(const std::string& typed, const std::string& hint = "") {
+    if (!store.reading_file) say(1, "Cmd.Line: " + typed + " has no effect" + hint + ".");
 }
 
 int keep(Option option) {
@@ -192,20 +107,67 @@ public:
         take(quote);
         return quoted;
     }
+    std::string_view rest() const { return TextIn(text_.substr(at_)).trimmed(); }
 
 private:
     std::string_view text_;
     std::size_t at_ = 0;
 };
 
+std::optional<std::string> text_of_negated(const KnownOption& known) {
+    if (known.kind == OptionKind::toggle) return "OFF";
+    if (known.kind == OptionKind::keyword) return std::string(known.values.front());
+    return std::nullopt;
+}
+
+/// Puts a checked value into the option. False when it is refused, with the reason in the message.
+bool take_value(const KnownOption& known, std::optional<std::string_view> value, Option& option) {
+    const std::string name = "/" + std::string(known.name);
+    const std::string typed = value ? name + "(=" + std::string(*value) + ")" : name;
+    const auto refuse = [](const std::string& reason) {
+        store.message = reason;
+        return false;
+    };
+    switch (known.kind) {
+    case OptionKind::toggle:
+        if (value && !StrEqualNoCase(*value, "ON")) tell_without_effect("The value of " + typed);
+        option.integer = 1;
+        option.text = "ON";
+        return true;
+    case OptionKind::keyword: {
+        if (!value) return refuse(name + " must have a value.");
+        const int index = StrListResolve(known.values, static_cast<int>(known.values.size()), *value);
+        if (index == ambiguous)
+            return refuse("Ambiguous match: " + name + "=" + std::string(*value) + " has been ignored.");
+        option.integer = std::max(index, -1);
+        if (index >= 0) {
+            option.text = known.values[static_cast<std::size_t>(index)];
+        } else if (!known.open) {
+            // It is kept all the same, for a part of the program that knows more words.
+            store.message = typed + " must be one of";
+            for (const std::string_view word : known.values) store.message += " " + std::string(word);
+        }
+        return true;
+    }
+    case OptionKind::integer:
+        return (value && StrToInt(*value, option.integer)) || refuse(typed + " must have an integer value.");
+    case OptionKind::real:
+        return (value && StrToReal(*value, option.real)) || refuse(typed + " must have a numerical value.");
+    default:
+        if (!value && !known.open) tell_without_effect(name + " without a value");
+        return true;
+    }
+}
+
 /// Resolves an option's name and stores it.
 void set_option(std::string_view name, std::optional<std::string_view> value) {
-    static const OptionNames names;
+    const OptionNames& names = option_names();
     const int index = StrListResolve(names.list, static_cast<int>(names.list.size()), name);
     if (index == ambiguous) {
         store.message = "Ambiguous match: /" + std::string(name) + " has been ignored.";
     } else if (index < 0) {
-        keep({std::string(name), Kind::free_text, 0, 0, std::optional<std::string>(value)});
+        keep({std::string(name), OptionKind::free_text, 0, 0, std::optional<std::string>(value)});
+        if (!is_asked_for(name)) tell_without_effect("Unknown option /" + std::string(name));
     } else {
         const bool negated = static_cast<std::size_t>(index) >= known_options().size();
         SetKnownArg(names.rows[static_cast<std::size_t>(index)], negated, value);
@@ -219,15 +181,47 @@ std::string_view line_switch(std::string_view word) {
     return {};
 }
 
-std::string errors_text(int errors) {
-    return (errors == 1 ? "1 error" : std::to_string(errors) + " errors") + " in parsing of command line arguments.";
+/// Reads a word that does not begin with a slash.
+void read_word(OptionText& options, int& positional) {
+    const std::string_view word = options.word("/");
+    const std::string_view option = line_switch(word);
+    if (!option.empty() && option.size() == word.size() && white(options.next())) {
+        set_option("INTERFACE", "LINE");
+    } else if (!option.empty()) {
+        options.word("");
+        store.message = std::string(option) + " must stand by itself.";
+    } else {
+        if (++positional <= 3)
+            keep({"ARG" + std::to_string(positional), OptionKind::free_text, 0, 0, std::string(word)});
+        tell_without_effect(std::string(word), ", options are written /NAME=VALUE");
+    }
+}
+
+/// Reads an option behind its slash; false when its value is missing, which ends the text.
+bool read_option(OptionText& options) {
+    const std::string_view name = options.word("=/");
+    if (name.empty()) {
+        store.message = "Missing command line argument after / ";
+        return true;
+    }
+    options.skip_white();
+    std::optional<std::string_view> value;
+    if (options.take('=')) {
+        value = options.value();
+        if (!value) {
+            store.message = "Missing value after /" + std::string(name) + "= ";
+            return false;
+        }
+    }
+    set_option(name, value);
+    return true;
 }
 
 /// Reads the sections of the program and of its family.
 void read_argument_file(std::string_view section, const std::string& file) {
     std::vector<std::string> lines;
     if (read_lines(file, lines) != 0) {
-        say(2, "Arg. file : " + file + " not found");
+        say(1, "Arg. file : " + file + " not found");
         return;
     }
     say(2, "Reading arg. file: " + file);
@@ -255,37 +249,15 @@ int SetKnownArg(int row, bool negated, std::optional<std::string_view> value) {
         return -1;
     }
     const KnownOption& entry = known[static_cast<std::size_t>(row)];
-    const std::string name = "/" + std::string(entry.name);
     Option option{std::string(entry.name), entry.kind, 0, 0, std::optional<std::string>(value)};
-    const auto refuse = [](const std::string& message) {
-        store.message = message;
-        return -1;
-    };
     if (negated) {
-        option.text.reset();
-        if (entry.kind == Kind::toggle) option.text = "OFF";
-        if (entry.kind == Kind::keyword) option.text = entry.values.front();
-    } else if (entry.kind == Kind::toggle) {
-        option.integer = 1;
-        option.text = "ON";
-    } else if (entry.kind == Kind::keyword) {
-        if (!value) return refuse(name + " must have a value.");
-        option.integer = StrListResolve(entry.values, static_cast<int>(entry.values.size()), *value);
-        if (option.integer == ambiguous) return -1;
-        if (option.integer >= 0)
-            option.text = entry.values[static_cast<std::size_t>(option.integer)];
-        else
-            option.integer = -1;
-    } else if (entry.kind == Kind::integer || entry.kind == Kind::real) {
-        const bool whole = entry.kind == Kind::integer;
-        const std::string wanted = whole ? " must have an integer value." : " must have a numerical value.";
-        if (!value) return refuse(name + wanted);
-        if (!(whole ? StrToInt(*value, option.integer) : StrToReal(*value, option.real)))
-            return refuse(name + "(=" + *option.text + ")" + wanted);
+        option.text = text_of_negated(entry);
+    } else if (!take_value(entry, value, option)) {
+        return -1;
     }
     const int message_level = option.integer;
     if (keep(std::move(option)) < 0) return -1;
-    if (entry.name == "ARGINFO") store.message_level = message_level;
+    if (entry.name == "ARGINFO" && message_level >= 0) store.message_level = message_level;
     return 0;
 }
 
@@ -295,56 +267,29 @@ int ArgParseOne(std::string_view text) {
     options.skip_white();
     if (options.ended()) return -1;
     int errors = 0;
-    const auto report = [&] {
-        if (store.message.empty()) return;
+    int positional = 0;
+    bool complete = true;
+    for (; complete && !options.ended(); options.skip_white()) {
+        if (options.take('/'))
+            complete = read_option(options);
+        else
+            read_word(options, positional);
+        if (store.message.empty()) continue;
         say(1, "Cmd.Line: " + store.message);
         store.message.clear();
         ++errors;
-    };
-    int positional = 0;
-    for (; !options.ended(); options.skip_white()) {
-        if (!options.take('/')) {
-            const std::string_view word = options.word("/");
-            const std::string_view option = line_switch(word);
-            if (!option.empty() && option.size() == word.size() && white(options.next())) {
-                set_option("INTERFACE", "LINE");
-            } else if (!option.empty()) {
-                options.word("");
-                store.message = std::string(option) + " must stand by itself.";
-            } else if (++positional <= 3) {
-                keep({"ARG" + std::to_string(positional), Kind::free_text, 0, 0, std::string(word)});
-            }
-            report();
-            continue;
-        }
-        if (white(options.next())) {
-            store.message = "Missing command line argument after / ";
-            report();
-            continue;
-        }
-        const std::string_view name = options.word("=/");
-        options.skip_white();
-        std::optional<std::string_view> value;
-        if (options.take('=')) {
-            value = options.value();
-            if (!value) {
-                store.message = "Missing value after /" + std::string(name) + "= ";
-                report();
-                break;
-            }
-        }
-        set_option(name, value);
-        report();
     }
+    if (!options.ended()) tell_without_effect("Therefore " + std::string(options.rest()));
     return errors;
 }
 
 int ArgParse(std::string_view section, std::span<const std::string> values) {
-    if (!values.empty()) keep({"EXECUTABLE", Kind::text, 0, 0, values.front()});
+    if (!values.empty()) keep({"EXECUTABLE", OptionKind::text, 0, 0, values.front()});
     std::string text;
     for (std::size_t i = 1; i < values.size(); ++i) text += values[i] + " ";
     const int errors = std::max(ArgParseOne(text), 0);
-    if (errors > 0) say(1, errors_text(errors));
+    const std::string count = std::to_string(errors) + (errors == 1 ? " error" : " errors");
+    if (errors > 0) say(1, count + " in parsing of command line arguments.");
     int status = 0;
     if (const auto file = option_text("ARGFILE", status)) read_argument_file(section, *file);
     return errors;
@@ -367,7 +312,7 @@ void OPTINT(TextIn name, int& value, int& status) {
     value = 0;
     const Option* option = resolve(name.trimmed(), status);
     if (option == nullptr) return;
-    if (option->kind == Kind::integer)
+    if (option->kind == OptionKind::integer)
         value = option->integer;
     else if (!option->text)
         status = option_missing;
@@ -381,7 +326,7 @@ bool option_given(std::string_view name) {
 }
 
 void store_option(std::string_view name, int value) {
-    keep({std::string(name), Kind::integer, value, 0, {}});
+    keep({std::string(name), OptionKind::integer, value, 0, {}});
 }
 
 void forget_options() {

@@ -49,18 +49,10 @@ TEST(Options, LaterValuesAndAbbreviations) {
         const char* name;
         const char* text;
     } cases[] = {
-        {"/NAME='MY MODEL' /STATUS=NEW", "NAME", "MY MODEL"},
-        {"/interface=p", "INTERFACE", "PICK"},
-        {"/INTERFACE=PICK -l", "INTERFACE", "LINE"},
-        {"/COM-F=run1", "COMMAND", "run1"},
-        {"/WINDOW-SIZE=12.0", "WINDOW-SIZE", "12.0"},
-        {"/STATUS=MAYBE", "STATUS", "MAYBE"},
-        {"/NOSTATUS", "STATUS", "OLD"},
-        {"/PLOT-FORMAT=HPGL", "PLOT-FORMAT", "(1)"},
-        {"/RUN-MODE = batch hull/FORCED", "RUN-MODE", "batch"},
-        {"hull/FORCED", "ARG1", "hull"},
-        {"hull/FORCED", "FORCED", "ON"},
-        {"/NAME=''", "NAME", ""},
+        {"/NAME='MY MODEL' /STATUS=NEW", "NAME", "MY MODEL"}, {"/interface=p", "INTERFACE", "PICK"},
+        {"/INTERFACE=PICK -l", "INTERFACE", "LINE"},          {"/COM-F=run1", "COMMAND", "run1"},
+        {"/WINDOW-SIZE=12.0", "WINDOW-SIZE", "12.0"},         {"/HEADER=WIDE", "HEADER", "WIDE"},
+        {"/RUN-MODE = batch/FORCED", "RUN-MODE", "batch"},    {"/NAME=''", "NAME", ""},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(parse({c.typed}), "") << c.typed;
@@ -81,21 +73,45 @@ TEST(Options, WrongOptionsGiveOneMessageAndAreSkipped) {
         {"-LX", "-L must stand by itself."},
         {"/ /NAME=B", "Missing command line argument after / "},
         {"/NAME=", "Missing value after /NAME= "},
+        {"/PLOT-FORMAT=HPGL", "Ambiguous match: /PLOT-FORMAT=HPGL has been ignored."},
+        {"/STATUS=MAYBE", "/STATUS(=MAYBE) must be one of OLD NEW UNKNOWN"},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(parse({c.typed}, 1),
                   std::string("Cmd.Line: ") + c.message + "\n1 error in parsing of command line arguments.\n");
         EXPECT_EQ(text_of("HEADER"), "NONE");
     }
+    EXPECT_EQ(text_of("STATUS"), "MAYBE"); // for whoever knows more words
     EXPECT_EQ(parse({"/ARGINFO=NONE /P=x"}, 1), "");
-    parse({"/NAME= /STATUS=NEW"}, 1); // a missing value ends the text
-    EXPECT_EQ(text_of("STATUS"), "OLD");
 
     std::string many;
     for (int i = 0; i < 100; ++i) many += "/X" + std::to_string(i) + "=1 ";
-    parse({many}, 7); // 7 options are there by default
-    EXPECT_EQ(text_of("X92"), "1");
-    EXPECT_EQ(text_of("X93"), "(1)");
+    parse({"/ARGINFO=NONE", many}, 8); // 8 options are there by default
+    EXPECT_EQ(text_of("X91"), "1");
+    EXPECT_EQ(text_of("X92"), "(1)");
+}
+
+TEST(Options, WhatChangesNothingIsTold) {
+    const struct {
+        const char* typed;
+        const char* message;
+        const char* name;
+        const char* text;
+    } cases[] = {
+        {"/STATSU=NEW", "Unknown option /STATSU", "STATUS", "OLD"},
+        {"/NOSTATUS", "Unknown option /NOSTATUS", "NOSTATUS", "(1)"},
+        {"/NAM", "/NAME without a value", "NAME", "(1)"},
+        {"/FORCED=OFF", "The value of /FORCED-EXIT(=OFF)", "FORCED", "ON"},
+        {"hull/FORCED", "hull", "FORCED", "ON"},
+        {"-Q", "-Q", "ARG1", "-Q"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_TRUE(parse({c.typed}).starts_with(std::string("Cmd.Line: ") + c.message + " has no effect")) << c.typed;
+        EXPECT_EQ(text_of(c.name), c.text) << c.typed;
+    }
+    const std::string printed = parse({"/NAME= /STATUS=NEW"}, 1); // a missing value ends the text
+    EXPECT_NE(printed.find("Therefore /STATUS=NEW has no effect."), std::string::npos) << printed;
+    EXPECT_EQ(text_of("STATUS"), "OLD");
 }
 
 TEST(Options, ArgumentFileFillsGaps) {
@@ -107,7 +123,7 @@ TEST(Options, ArgumentFileFillsGaps) {
     EXPECT_EQ(text_of("MODE"), "C");
     EXPECT_EQ(text_of("PLOT-FORMAT"), "POSTSCRIPT");
     EXPECT_EQ(text_of("NAME"), "QUAVERTON");
-    EXPECT_EQ(parse({"/ARGFILE=missing"}), "");
+    EXPECT_EQ(parse({"/ARGFILE=missing"}), "Arg. file : missing not found\n");
 }
 
 TEST(Options, QueriesByTheProgram) {
