@@ -5,7 +5,7 @@
 #include <span>
 #include <string_view>
 
-// Output files of the device drivers, and memory that is named by a 32-bit word.
+// Output files of the device drivers, by the descriptors of the system, and a pause.
 
 namespace quav {
 
@@ -26,16 +26,5 @@ int FDCLOS(int descriptor);
 
 /// Pauses the program: 0 stands for 1000 ms, negative and above 10000 for 10000 ms.
 void SLEEPM(int milliseconds);
-
-// An address is a number above 0 that stands for a block of words; 0 stands for none.
-
-/// The address of somebody's words, which must outlive its use; the same words always have the same address.
-std::int32_t LOCADR(std::span<std::int32_t> variable);
-/// A new block of `n` bytes, all zero; 0 when there is no memory.
-void MEMGET(int n, std::int32_t& address);
-void MEMREL(std::int32_t address);
-/// Copies `n` words between an array and a block from its word `word_index` (counted from 1) on: into the block when
-/// `direction` is not 0, else out of it. A place outside the block stops the run.
-void WRDMOV(std::int32_t address, int word_index, std::span<std::int32_t> array, int n, int direction);
 
 } // namespace quav

@@ -40,28 +40,6 @@ TEST(LowFiles, PlotFilesAreWrittenWholeOrReported) {
     EXPECT_EQ(FDOPEN("no/folder", 9), -1);
 }
 
-TEST(LowFiles, BlocksBehindAddresses) {
-    std::int32_t block = 0;
-    MEMGET(40, block);
-    ASSERT_GT(block, 0);
-    std::array<std::int32_t, 3> words = {7, 8, 9};
-    WRDMOV(block, 8, words, 3, -1);
-    words = {};
-    WRDMOV(block, 9, words, 2, 0);
-    EXPECT_EQ(words, (std::array<std::int32_t, 3>{8, 9, 0}));
-
-    std::array<std::int32_t, 2> variable = {1, 2};
-    const std::int32_t address = LOCADR(variable);
-    EXPECT_EQ(LOCADR(variable), address);
-    WRDMOV(address, 1, words, 1, 1);
-    EXPECT_EQ(variable[0], 8);
-
-    EXPECT_EXIT(WRDMOV(block, 9, words, 3, 1), ::testing::ExitedWithCode(1), "");
-    EXPECT_EXIT(WRDMOV(block, 0, words, 1, 0), ::testing::ExitedWithCode(1), "");
-    MEMREL(block);
-    EXPECT_EXIT(WRDMOV(block, 1, words, 1, 0), ::testing::ExitedWithCode(1), "");
-}
-
 TEST(WordArray, NumbersAtTheirPositions) {
     std::vector<std::int32_t> memory(4);
     const Words words(memory);
