@@ -218,6 +218,12 @@ void BFGNVL(TextIn key, int& count) {
     count = found == buffers.current->entries.end() ? 0 : count_of(found->value);
 }
 
+std::optional<std::string> BfKeyTypeName(TextIn key) {
+    const auto found = buffers.current->find(key);
+    if (found == buffers.current->entries.end()) return std::nullopt;
+    return type_names[found->value.index()];
+}
+
 std::vector<std::string> BfGetTvc(TextIn key) {
     const auto values = get_many<std::string>("BfGetTvc", key, 0, 1);
     return {values.begin(), values.end()};

@@ -1,6 +1,8 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <optional>
+
 // Typed values under text keys in named buffers. One buffer is current, and every operation works on it; "DEFAULT" is
 // the first one. A key keeps the type of its first value: an integer, a real, a text, or a vector of these. A failure
 // puts its message lines into the message buffer and sets the pending status of module "DATABUF"; nothing is shown.
@@ -45,6 +47,8 @@ void BFGRVC(TextIn key, int maximum, int start, int& count, std::span<float> val
 void BFGTVC(TextIn key, int maximum, int start, int& count, TextsOut values);
 /// How many values the key holds; 0 when it is missing.
 void BFGNVL(TextIn key, int& count);
+/// What it holds: "INT", "REA", "TXT", or a vector of these, "IVC", "RVC", "TVC"; none when it is missing.
+std::optional<std::string> BfKeyTypeName(TextIn key);
 
 /// All texts of a vector, and a vector of any length, also of none.
 std::vector<std::string> BfGetTvc(TextIn key);

@@ -196,6 +196,8 @@ TEST_F(ParameterStore, LivesInABufferOfItsOwn) {
     BFGIVC("Key2", 0, 3, count, values);
     EXPECT_EQ(count, 0);
     BFPIVC("Key2", 0, {}); // emptied, but it keeps its type
+    EXPECT_EQ(BfKeyTypeName("Key2"), "IVC");
+    EXPECT_FALSE(BfKeyTypeName("Key3"));
     EXPECT_FALSE(MSGSER());
     BFPINT("Key2", 1);
     int code = 0;
