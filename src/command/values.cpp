@@ -61,7 +61,7 @@ double TXTNUM(TextIn text, int& status) {
 float TXTRVL(TextIn text, int& status) {
     const double value = TXTNUM(text, status);
     if (std::abs(value) <= std::numeric_limits<float>::max()) return static_cast<float>(value);
-    status = invalid_number;
+    status = io_bad_number;
     return 0;
 }
 

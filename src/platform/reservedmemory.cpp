@@ -7,8 +7,10 @@ namespace quav {
 ReservedMemory::ReservedMemory(std::size_t bytes)
     : data_(mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0)),
       bytes_(bytes) {
-    if (data_ == MAP_FAILED) data_ = nullptr;
-    else madvise(data_, bytes, MADV_HUGEPAGE);
+    if (data_ == MAP_FAILED)
+        data_ = nullptr;
+    else
+        madvise(data_, bytes, MADV_HUGEPAGE);
 }
 
 ReservedMemory::~ReservedMemory() {

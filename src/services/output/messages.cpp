@@ -48,9 +48,8 @@ struct Field {
 
 /// Tells of a wrong call of this module on the program's output unit.
 void report_misuse(TextIn routine, TextIn message, int value) {
-    int input = 0;
     int output = 0;
-    WLKUNI(2, input, output);
+    WLKUNI(2, 0, output);
     write_line(output, "***** ILLEGAL USE OF \"MESSAG\" MODULE *****");
     write_line(output, "      SUBROUTINE: " + routine.str());
     write_line(output, "      " + message.str() + " " + edit_integer(value, 8));
@@ -347,8 +346,7 @@ void WRMLIN(TextIn text) {
     int unit = state.unit;
     if (!state.initialised) {
         // The banner, and whatever goes wrong before it, comes before this module is set up.
-        int input = 0;
-        WLKUNI(2, input, unit);
+        WLKUNI(2, 0, unit);
     }
     if (unit <= 0 || !unit_is_open(unit)) return;
     std::string_view rest = text.trimmed();

@@ -12,7 +12,6 @@
 namespace quav {
 
 // Severities with a meaning of their own; all others are 0 (information) up to MSTARU.
-constexpr int severity_default = -1;
 constexpr int severity_plain = -100;   ///< never logged, no class
 constexpr int severity_with_box = 100; ///< added to a severity: an error also shows a message box
 

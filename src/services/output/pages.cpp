@@ -293,9 +293,8 @@ void NEWSCR(int n, int table_mode) {
 }
 
 void PAGERR(TextIn routine, TextIn message, int value) {
-    int input = 0;
     int output = 0;
-    WLKUNI(2, input, output);
+    WLKUNI(2, 0, output);
     write_line(output, "***** ILLEGAL USE OF \"LUDRAS\" MODULE *****");
     write_line(output, "      SUBROUTINE: " + routine.str());
     write_line(output, "     " + message.str() + " " + std::to_string(value));

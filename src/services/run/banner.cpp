@@ -212,9 +212,8 @@ void BANNER(int unit, TextIn name, TextIn title, TextIn program_id, TextIn imple
     SITCFG("GET", "LOCAL-ADDRESSES", addresses, static_cast<int>(addresses.size()), count);
     for (int i = 0; i < count; ++i) page.put(last = line + i + 1, left + 3, addresses[static_cast<std::size_t>(i)]);
 
-    int input = 0;
     int output = 0;
-    WLKUNI(2, input, output);
+    WLKUNI(2, 0, output);
     for (int i = 1; i <= last + 2; ++i) {
         const TextOut text = page.at(i).sub(1, std::clamp(TRIMLN(page.at(i)), 1, columns));
         if (LETCAS()) UPCASE(text);

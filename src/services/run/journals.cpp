@@ -22,11 +22,9 @@ constexpr int block_columns = 72;
 
 [[noreturn]] void stop_without(TextIn file, int iostat) {
     WINBOX(box_error, "Error opening " + file.str());
-    if (!BATCHM()) {
-        Text<72> reason;
-        IOSTXT(iostat, reason);
-        WINBOX(box_error, reason);
-    }
+    Text<72> reason;
+    IOSTXT(iostat, reason);
+    WINBOX(box_error, reason);
     EXITST(1);
 }
 
@@ -44,6 +42,13 @@ int write_frame(int unit, const std::string& event) {
 
 std::string joined(TextIn first, TextIn second) {
     return first.str() + " " + second.str();
+}
+
+/// The processor and as many whole words of the system as have room: half a version number would be a wrong one.
+std::string computer(TextIn processor, TextIn system) {
+    constexpr std::size_t room = 20;
+    const std::string text = joined(processor, system);
+    return text.size() <= room ? text : text.substr(0, text.rfind(' ', room));
 }
 
 } // namespace
@@ -127,7 +132,7 @@ void IDBLCK(TextIn program_name, TextIn version, TextIn release_date, int line_c
     const std::array<std::array<std::string, 4>, block_lines> fields = {{
         {"DATE:", date.str(), "TIME:", time.str()},
         {"PROGRAM:", joined("MIRTO", program_name), "VERSION:", joined(version, release_date)},
-        {"COMPUTER:", joined(processor, system), "INSTALLATION:", installation.str()},
+        {"COMPUTER:", computer(processor, system), "INSTALLATION:", installation.str()},
         {"USER:", user.str(), "", ""},
     }};
     for (std::size_t i = 0; i < fields.size(); ++i) {

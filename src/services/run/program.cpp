@@ -8,6 +8,7 @@
 #include "services/system/units.h"
 
 #include <array>
+#include <csignal>
 #include <string>
 
 namespace quav {
@@ -21,6 +22,15 @@ void store_installation() {
     std::string installation;
     for (int i = 0; i < count; ++i) installation += (i > 0 ? " " : "") + words[static_cast<std::size_t>(i)].str();
     if (count > 0) SETTNG("PUT", "INSTALLATION", installation.substr(0, 80));
+}
+
+/// Who stops reading our output does not stop the run: writing then fails, as on a full disk, and is reported at the
+/// end. An empty handler does it for this program alone; an ignored signal would stay ignored in those it starts.
+void outlive_readers() {
+    struct sigaction action {};
+    action.sa_handler = [](int) {};
+    action.sa_flags = SA_RESTART;
+    sigaction(SIGPIPE, &action, nullptr);
 }
 
 } // namespace
@@ -39,6 +49,7 @@ void PRGSTA(TextIn name, TextIn title, TextIn program_id, TextIn implementation_
     int input = 0;
     int output = 0;
     WLKUNI(2, input, output);
+    outlive_readers();
     PRGNAM("PUT", name);
     load_site_configuration();
     LOGOPN(name, output);

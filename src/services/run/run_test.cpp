@@ -16,6 +16,7 @@
 #include <regex.h>
 #include <sstream>
 #include <sys/stat.h>
+#include <unistd.h>
 
 using namespace quav;
 using quav::testing::content;
@@ -156,19 +157,20 @@ TEST(Run, AReaderSeesLogJournalAndPages) {
                           "    \\*\\* No loads for P1",
                           "       Skipped",
                       });
-    expect_lines(content("QUAVERTON.JNL"), {
-                                               "%%",
-                                               "%% OPENED DATE: " + date_and_time,
-                                               "%%",
-                                               "%% PROGRAM:  MIRTO QUAVERTON     VERSION:      1.9-00 01-AUG-2017",
-                                               "%% COMPUTER: .{20}INSTALLATION: YARD.*",
-                                               "%% USER:     .+",
-                                               "%%",
-                                               " CREATE MATERIAL S355",
-                                               "%%",
-                                               "%% CLOSED DATE: " + date_and_time,
-                                               "%%",
-                                           });
+    expect_lines(content("QUAVERTON.JNL"),
+                 {
+                     "%%",
+                     "%% OPENED DATE: " + date_and_time,
+                     "%%",
+                     "%% PROGRAM:  MIRTO QUAVERTON     VERSION:      1.9-00 01-AUG-2017",
+                     "%% COMPUTER: [A-Z0-9_]+ LINUX [0-9.]+( \\[[0-9]+\\])? *INSTALLATION: YARD.*",
+                     "%% USER:     .+",
+                     "%%",
+                     " CREATE MATERIAL S355",
+                     "%%",
+                     "%% CLOSED DATE: " + date_and_time,
+                     "%%",
+                 });
     expect_lines(content("hull.LIS"), {
                                           "\f",
                                           " DATE: " + date + " TIME: [0-9:]{8}   Plates {79}PAGE:     1 *",
@@ -233,6 +235,20 @@ TEST(Run, FilesThatCannotBeOpenedOrWrittenEndTheRunWithAMessage) {
             EXITST(0);
         },
         ::testing::ExitedWithCode(1), "Not completely written: /dev/full");
+
+    const auto without_reader = [] {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        dup2(ends[1], STDOUT_FILENO);
+        close(ends[0]);
+        FreshRun::start("NONE");
+        write_line(6, "a message");
+        write_file("end", "reached"); // the run goes on
+        EXITST(0);
+    };
+    EXPECT_EXIT(without_reader(), ::testing::ExitedWithCode(1),
+                "Not completely written: standard output, .*1032:BROKEN PIPE");
+    EXPECT_EQ(content("end"), "reached");
 
     int iostat = 0;
     JNLOPN(80, "", "/dev/full", "", "NEW", iostat);

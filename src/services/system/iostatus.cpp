@@ -21,7 +21,7 @@ int io_status(int system_error) {
     case ENOSPC:
         return io_disk_full;
     default:
-        return system_error + 1000;
+        return io_system_errors + system_error;
     }
 }
 

@@ -4,6 +4,7 @@
 #include "platform/filenames.h"
 #include "services/output/boxes.h"
 #include "services/system/blockfile.h"
+#include "services/text/helpers.h"
 #include "services/text/iotext.h"
 
 #include <cerrno>
@@ -183,7 +184,7 @@ void tell_incomplete(const std::string& file, int status) {
     note(table.lost, status);
     Text<72> reason;
     IOSTXT(status, reason);
-    WINBOX(box_error, "Not completely written: " + file + ", " + reason.str());
+    WINBOX(box_error, "Not completely written: " + file + ", " + reason.sub(FSTNBL(reason), 72).str());
 }
 
 /// Closes a unit for a caller that does not look at the status.

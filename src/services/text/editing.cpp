@@ -249,14 +249,14 @@ int read_real(TextIn field, double& value) {
         if (significant && !point) ++magnitude;
         if (!significant && point) --magnitude;
     }
-    if (digits == 0) return invalid_number;
+    if (digits == 0) return io_bad_number;
     if (i < s.size()) {
         if (s[i] == '+' || s[i] == '-') s.insert(i, 1, 'e');
-        if (s[i] != 'e') return invalid_number;
+        if (s[i] != 'e') return io_bad_number;
         std::size_t first = i + 1;
         if (first < s.size() && (s[first] == '+' || s[first] == '-')) ++first;
         if (first == s.size() || !std::all_of(s.begin() + static_cast<std::ptrdiff_t>(first), s.end(), is_digit))
-            return invalid_number;
+            return io_bad_number;
         const bool small = s[first - 1] == '-';
         int exponent = 0;
         for (; first < s.size(); ++first) exponent = std::min(exponent * 10 + (s[first] - '0'), 1000000);
@@ -265,10 +265,10 @@ int read_real(TextIn field, double& value) {
     double number = 0;
     const auto [end, error] = std::from_chars(s.data(), s.data() + s.size(), number);
     if (error == std::errc::result_out_of_range) {
-        if (magnitude > 0) return invalid_number;
+        if (magnitude > 0) return io_bad_number;
         number = 0;
     } else if (error != std::errc() || end != s.data() + s.size()) {
-        return invalid_number;
+        return io_bad_number;
     }
     value = number;
     return 0;
@@ -282,7 +282,7 @@ int read_integer(TextIn field, int& value) {
     if (s.front() == '+' && s.size() > 1 && s[1] != '-') s.erase(0, 1);
     int number = 0;
     const auto [end, error] = std::from_chars(s.data(), s.data() + s.size(), number);
-    if (error != std::errc() || end != s.data() + s.size()) return invalid_number;
+    if (error != std::errc() || end != s.data() + s.size()) return io_bad_number;
     value = number;
     return 0;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "services/system/iostatus.h"
 #include "services/text/text.h"
 
 #include <cstdint>
@@ -25,11 +26,8 @@ std::string edit_general(double value, int width, int digits, int scale = 0, int
 /// By a format such as "(F8.2)", "(1PE10.3)" or "(1P,G12.5)"; nothing when the format is none of that kind.
 std::optional<std::string> edit_real(TextIn format, double value);
 
-/// I/O status of a field that holds no number.
-inline constexpr int invalid_number = 616;
-
 /// Reads a field that holds one number: sign, digits with or without a point, exponent with E, D or only a sign.
-/// Blanks anywhere count as nothing and an all-blank field is 0. Returns 0, or `invalid_number` with the value 0.
+/// Blanks anywhere count as nothing and an all-blank field is 0. Returns 0, or `io_bad_number` with the value 0.
 int read_real(TextIn field, double& value);
 /// The same for a whole number without point and exponent.
 int read_integer(TextIn field, int& value);

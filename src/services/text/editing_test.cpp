@@ -134,7 +134,7 @@ TEST(NumberReading, AcceptsWhatANumberFieldMayHold) {
     for (const char* wrong : {"ABC", ".", "-", "+-5", "--5", "1.2.3", "12,5", "5x", "E5", "1E", "1E+", "1E5.0", "0x10",
                               "INF", "NaN", "1E999", "-1E999", "1-2-3"}) {
         double value = -1;
-        EXPECT_EQ(read_real(wrong, value), invalid_number) << wrong;
+        EXPECT_EQ(read_real(wrong, value), io_bad_number) << wrong;
         EXPECT_EQ(value, 0) << wrong;
     }
     int value = -1;
@@ -143,5 +143,5 @@ TEST(NumberReading, AcceptsWhatANumberFieldMayHold) {
     EXPECT_EQ(read_integer("+7", value), 0);
     EXPECT_EQ(value, 7);
     for (const char* wrong : {"2147483648", "1.0", "1E2", "+-1", "x"})
-        EXPECT_EQ(read_integer(wrong, value), invalid_number);
+        EXPECT_EQ(read_integer(wrong, value), io_bad_number);
 }

@@ -1,9 +1,12 @@
 #include "services/text/iotext.h"
 
+#include "services/system/iostatus.h"
 #include "services/text/counted.h"
 #include "services/text/editing.h"
+#include "services/text/helpers.h"
 
 #include <cstdint>
+#include <cstring>
 
 namespace quav {
 
@@ -87,6 +90,9 @@ void IOSTXT(int iostat, TextOut text) {
     } else {
         text = "OPERATING SYSTEM MESSAGE NO.:";
         if (text.length() >= 36) text.sub(31, 36) = number;
+        // As much of the system's own words as there is room for.
+        if (iostat > io_system_errors)
+            text.sub(37, text.length()) = ":" + StrUpperDup(std::strerror(iostat - io_system_errors));
     }
 }
 

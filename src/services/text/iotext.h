@@ -6,7 +6,7 @@
 
 namespace quav {
 
-/// The text of an I/O status number, "    29:FILE NOT FOUND".
+/// The text of an I/O status number, "    29:FILE NOT FOUND"; for others the number and the system's own words.
 void IOSTXT(int iostat, TextOut text);
 /// Writes an integer right-justified into the characters first to last, or "*" when it does not fit.
 void INTWPS(TextOut text, int first, int last, int value);

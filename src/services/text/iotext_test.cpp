@@ -1,8 +1,10 @@
 #include "services/text/iotext.h"
 
+#include "services/system/iostatus.h"
 #include "services/text/copying.h"
 
 #include <array>
+#include <cerrno>
 #include <gtest/gtest.h>
 
 using namespace quav;
@@ -15,6 +17,8 @@ TEST(IoTexts, StatusNumbers) {
     EXPECT_EQ(text.trimmed(), "   608:NO SPACE LEFT ON DEVICE");
     IOSTXT(58, text);
     EXPECT_EQ(text.trimmed(), "OPERATING SYSTEM MESSAGE NO.:     58");
+    IOSTXT(io_status(ENAMETOOLONG), text);
+    EXPECT_EQ(text.trimmed(), "OPERATING SYSTEM MESSAGE NO.:   1036:FILE NAME TOO LONG");
 
     Text<8> line = "abcdefgh";
     INTWPS(line, 2, 4, -12);
