@@ -325,8 +325,12 @@ int write_text(int unit, TextIn text) {
 int read_line(int number, std::string& line) {
     if (number == input_unit && find(number) == nullptr) {
         const int status = read_line_of(stdin, line);
-        // Whoever typed the line ended it on the screen too.
-        if (status == 0 && isatty(STDIN_FILENO) != 0) table.line_open = false;
+        if (status == 0 && isatty(STDIN_FILENO) != 0) {
+            // Whoever typed the line ended it on the screen; the answer behind a prompt of the log ends there too.
+            table.line_open = false;
+            for (const int shown : table.shown)
+                if (Unit* log = find(shown)) end_open_line(*log);
+        }
         return status;
     }
     line.clear();

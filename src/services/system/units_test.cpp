@@ -5,7 +5,9 @@
 
 #include <gtest/gtest.h>
 
+#include <fcntl.h>
 #include <filesystem>
+#include <unistd.h>
 
 using namespace quav;
 using quav::testing::content;
@@ -161,6 +163,22 @@ TEST(Units, OutputUnitAlsoShowsOnTheTerminal) {
     write_line(6, "after");
     EXPECT_EQ(::testing::internal::GetCapturedStdout(), "before\n # Gj\xC3\xB8vik\nprinted\nafter\n");
     EXPECT_EQ(content("log"), "hidden\n # Gj\xF8vik\n");
+}
+
+TEST(Units, TheLogGoesOnBehindATypedAnswer) {
+    const TemporaryFolder folder;
+    const auto ask = [] {
+        const int keyboard = posix_openpt(O_RDWR | O_NOCTTY);
+        grantpt(keyboard);
+        unlockpt(keyboard);
+        dup2(open(ptsname(keyboard), O_RDWR | O_NOCTTY), STDIN_FILENO);
+        connect_unit(6, "log", UnitAccess::create, UnitForm::text);
+        show_unit(6, true);
+        write_text(6, " Plate?");
+        std::exit(write(keyboard, "P1\n", 3) == 3 && write_line(6, " Read " + next_line(5)) == 0 ? 0 : 1);
+    };
+    EXPECT_EXIT(ask(), ::testing::ExitedWithCode(0), "");
+    EXPECT_EQ(content("log"), " Plate?\n Read P1\n");
 }
 
 TEST(BlockFiles, KeepBytesAtTheirOffsetsForOneWriter) {
