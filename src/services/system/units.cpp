@@ -4,15 +4,13 @@
 #include "platform/filenames.h"
 #include "services/output/boxes.h"
 #include "services/system/blockfile.h"
+#include "services/system/streams.h"
 #include "services/text/helpers.h"
 #include "services/text/iotext.h"
 
 #include <cerrno>
 #include <climits>
 #include <cstdio>
-#include <cstdlib>
-#include <cstring>
-#include <fcntl.h>
 #include <map>
 #include <optional>
 #include <set>
@@ -26,13 +24,10 @@ namespace {
 constexpr int input_unit = 5;
 constexpr int output_unit = 6;
 
-struct Unit {
-    std::FILE* file = nullptr;
+struct Unit : Stream {
     std::string name;
     UnitForm form = UnitForm::text;
     int record_length = 0;
-    bool writable = true;
-    bool appending = false; ///< the system puts every write at the end of the file
     enum class Last { positioned, read, written } last = Last::positioned;
     bool past_end = false;  ///< the end of the file was read: stepping back only takes that back
     bool line_open = false; ///< characters were written without ending their line
@@ -58,18 +53,9 @@ Unit* find(int unit) {
     return found == table.units.end() ? nullptr : &found->second;
 }
 
-bool is_plain(std::FILE* file) {
-    struct stat status;
-    return fstat(fileno(file), &status) == 0 && S_ISREG(status.st_mode);
-}
-
 int note(int& failure, int status) {
     if (failure == 0) failure = status;
     return status;
-}
-
-int last_error() {
-    return errno == EBADF ? io_read_only : io_status(errno);
 }
 
 /// Characters for standard output, seen at once and in order with what goes to standard error.
@@ -80,53 +66,7 @@ int show(std::string_view text, bool end_line) {
     if (end_line) good = std::putc('\n', stdout) != EOF && good;
     good = std::fflush(stdout) == 0 && good;
     table.line_open = !end_line;
-    return good ? 0 : note(table.failure, last_error());
-}
-
-int open_descriptor(std::string& path, UnitAccess access, bool& writable, bool& appending) {
-    if (access == UnitAccess::scratch) {
-        path = scratch_template();
-        const int descriptor = mkostemp(path.data(), O_CLOEXEC);
-        if (descriptor >= 0) unlink(path.c_str());
-        path.clear();
-        return descriptor;
-    }
-    struct stat status;
-    const bool there = stat(path.c_str(), &status) == 0;
-    if (there && S_ISDIR(status.st_mode)) {
-        errno = EISDIR;
-        return -1;
-    }
-    // A pipe opened for both directions would never end: the program itself could still write to it.
-    const bool pipe = there && S_ISFIFO(status.st_mode);
-    const bool device = there && !S_ISREG(status.st_mode);
-    int flags = O_RDWR;
-    switch (access) {
-    case UnitAccess::read_only:
-        flags = O_RDONLY;
-        break;
-    case UnitAccess::append:
-        flags = pipe ? O_WRONLY : O_RDWR | O_APPEND;
-        break;
-    case UnitAccess::create:
-        flags = pipe ? O_WRONLY : device ? O_RDWR : O_RDWR | O_CREAT | O_EXCL;
-        break;
-    case UnitAccess::unknown:
-        flags = pipe ? O_RDONLY : O_RDWR | O_CREAT;
-        break;
-    default:
-        flags = pipe ? O_RDONLY : O_RDWR;
-        break;
-    }
-    int descriptor = open(path.c_str(), flags | O_CLOEXEC | O_NOCTTY, 0666);
-    const bool may_only_read = access == UnitAccess::old || access == UnitAccess::unknown;
-    if (descriptor < 0 && may_only_read && (errno == EACCES || errno == EROFS))
-        descriptor = open(path.c_str(), (flags = O_RDONLY) | O_CLOEXEC | O_NOCTTY);
-    if (descriptor < 0 && device && access == UnitAccess::create && errno == EACCES)
-        descriptor = open(path.c_str(), (flags = O_WRONLY) | O_CLOEXEC | O_NOCTTY);
-    writable = (flags & O_ACCMODE) != O_RDONLY;
-    appending = (flags & O_APPEND) != 0;
-    return descriptor;
+    return good ? 0 : note(table.failure, stream_error());
 }
 
 /// The unit, ready to be written at its position; what an old file held behind it is dropped.
@@ -139,7 +79,7 @@ int prepare_to_write(int number, UnitForm form, Unit*& unit) {
         if (unit->appending) {
             fseeko(unit->file, 0, SEEK_END);
         } else if (fseeko(unit->file, 0, SEEK_CUR) != 0 || ftruncate(fileno(unit->file), ftello(unit->file)) != 0) {
-            return note(unit->failure, last_error());
+            return note(unit->failure, stream_error());
         }
     }
     unit->last = Unit::Last::written;
@@ -152,7 +92,7 @@ int prepare_to_read(int number, UnitForm form, Unit*& unit) {
     if (unit == nullptr) return io_not_open;
     if (unit->blocks || unit->form != form) return io_wrong_access;
     if (unit->last == Unit::Last::written && fseeko(unit->file, 0, SEEK_CUR) != 0 && errno != ESPIPE)
-        return last_error();
+        return stream_error();
     unit->last = Unit::Last::read;
     return 0;
 }
@@ -170,13 +110,13 @@ int put(int number, std::string_view text, bool end_line) {
     unit->line_open = !end_line;
     // Line by line, so that a failure is reported where it happens and a broken run leaves all its lines.
     good = std::fflush(unit->file) == 0 && good;
-    return good ? 0 : note(unit->failure, last_error());
+    return good ? 0 : note(unit->failure, stream_error());
 }
 
 int end_open_line(Unit& unit) {
     if (!unit.line_open) return 0;
     unit.line_open = false;
-    return std::putc('\n', unit.file) != EOF && std::fflush(unit.file) == 0 ? 0 : note(unit.failure, last_error());
+    return std::putc('\n', unit.file) != EOF && std::fflush(unit.file) == 0 ? 0 : note(unit.failure, stream_error());
 }
 
 void tell_incomplete(const std::string& file, int status) {
@@ -193,54 +133,11 @@ void close_and_tell(int unit) {
     tell_incomplete(file.empty() ? "a scratch file" : file, close_unit(unit));
 }
 
-int read_line_of(std::FILE* file, std::string& line) {
-    line.clear();
-    int c;
-    while ((c = getc_unlocked(file)) != EOF && c != '\n') line += static_cast<char>(c);
-    if (c == EOF) {
-        const bool failed = std::ferror(file) != 0;
-        const int status = failed ? io_status(errno) : io_end_of_file;
-        std::clearerr(file);
-        if (failed || line.empty()) return status;
-    }
-    if (!line.empty() && line.back() == '\r') line.pop_back();
-    if (std::any_of(line.begin(), line.end(), [](char ch) { return (ch & 0x80) != 0; })) line = to_latin1(line);
-    return 0;
-}
-
 int close(Unit& unit) {
     if (unit.blocks) return note(unit.failure, unit.blocks->close());
     end_open_line(unit);
-    if (std::fclose(unit.file) != 0) note(unit.failure, last_error());
+    if (std::fclose(unit.file) != 0) note(unit.failure, stream_error());
     return unit.failure;
-}
-
-/// Moves from the end of a record to its beginning; the length behind it must be the one before it.
-int step_over_record(std::FILE* file, off_t position, off_t& begin) {
-    std::int32_t behind = 0;
-    std::int32_t before = 0;
-    if (position < 8 || fseeko(file, position - 4, SEEK_SET) != 0 || std::fread(&behind, 4, 1, file) != 1 ||
-        behind < 0 || behind > position - 8)
-        return io_bad_structure;
-    begin = position - 8 - behind;
-    if (fseeko(file, begin, SEEK_SET) != 0 || std::fread(&before, 4, 1, file) != 1 || before != behind)
-        return io_bad_structure;
-    return 0;
-}
-
-/// The place behind the last line feed that lies before `position - 1`.
-off_t line_begin(std::FILE* file, off_t position) {
-    char piece[4096];
-    off_t end = position - 1;
-    while (end > 0) {
-        const off_t begin = std::max<off_t>(0, end - static_cast<off_t>(sizeof piece));
-        const auto n = static_cast<std::size_t>(end - begin);
-        if (fseeko(file, begin, SEEK_SET) != 0 || std::fread(piece, 1, n, file) != n) return 0;
-        for (std::size_t i = n; i > 0; --i)
-            if (piece[i - 1] == '\n') return begin + static_cast<off_t>(i);
-        end = begin;
-    }
-    return 0;
 }
 
 } // namespace
@@ -249,16 +146,11 @@ int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm fo
     if (unit < 0) return io_bad_unit;
     close_and_tell(unit);
     Unit made;
-    made.name = real_name(file);
-    if (made.name.empty() && access != UnitAccess::scratch) return io_bad_name;
-    const int descriptor = open_descriptor(made.name, access, made.writable, made.appending);
-    if (descriptor < 0) return io_status(errno);
-    made.file = fdopen(descriptor, made.writable ? "r+" : "r");
-    if (made.file == nullptr) {
-        const int status = io_status(errno);
-        ::close(descriptor);
-        return status;
+    if (access != UnitAccess::scratch) {
+        made.name = real_name(file);
+        if (made.name.empty()) return io_bad_name;
     }
+    if (const int status = open_stream(made.name, access, made)) return status;
     if (made.appending) fseeko(made.file, 0, SEEK_END);
     made.form = form;
     made.record_length = record_length;
@@ -288,7 +180,7 @@ int close_unit(int unit) {
 int close_units() {
     while (!table.units.empty()) close_and_tell(table.units.begin()->first);
     if (table.line_open) show("", true);
-    if (std::fflush(stdout) != 0) note(table.failure, last_error());
+    if (std::fflush(stdout) != 0) note(table.failure, stream_error());
     tell_incomplete("standard output", std::exchange(table.failure, 0));
     return std::exchange(table.lost, 0);
 }
@@ -324,7 +216,7 @@ int write_text(int unit, TextIn text) {
 
 int read_line(int number, std::string& line) {
     if (number == input_unit && find(number) == nullptr) {
-        const int status = read_line_of(stdin, line);
+        const int status = read_stream_line(stdin, line);
         if (status == 0 && isatty(STDIN_FILENO) != 0) {
             // Whoever typed the line ended it on the screen; the answer behind a prompt of the log ends there too.
             table.line_open = false;
@@ -336,23 +228,19 @@ int read_line(int number, std::string& line) {
     line.clear();
     Unit* unit;
     if (const int status = prepare_to_read(number, UnitForm::text, unit)) return status;
-    const int status = read_line_of(unit->file, line);
+    const int status = read_stream_line(unit->file, line);
     unit->past_end = status == io_end_of_file;
     return status;
 }
 
 int read_lines(std::string_view name, std::vector<std::string>& lines) {
     lines.clear();
-    std::string path = real_name(name);
-    bool writable;
-    bool appending;
-    const int descriptor = open_descriptor(path, UnitAccess::read_only, writable, appending);
-    std::FILE* file = descriptor < 0 ? nullptr : fdopen(descriptor, "r");
-    if (file == nullptr) return io_status(errno);
+    Stream stream;
+    if (const int status = open_stream(real_name(name), UnitAccess::read_only, stream)) return status;
     std::string line;
     int status;
-    while ((status = read_line_of(file, line)) == 0) lines.push_back(line);
-    std::fclose(file);
+    while ((status = read_stream_line(stream.file, line)) == 0) lines.push_back(line);
+    std::fclose(stream.file);
     return status == io_end_of_file ? 0 : status;
 }
 
@@ -367,7 +255,7 @@ int write_record(int number, std::span<const std::byte> record) {
     const bool good = std::fwrite(&length, 4, 1, unit->file) == 1 &&
                       (record.empty() || std::fwrite(record.data(), 1, record.size(), unit->file) == record.size()) &&
                       std::fwrite(&length, 4, 1, unit->file) == 1;
-    return good ? 0 : note(unit->failure, last_error());
+    return good ? 0 : note(unit->failure, stream_error());
 }
 
 int read_record(int number, std::vector<std::byte>& record) {
@@ -422,9 +310,8 @@ int backspace_unit(int number) {
     if (position < 0) return io_status(errno);
     if (position == 0) return 0;
     off_t begin = 0;
-    if (unit->form == UnitForm::text) {
-        begin = line_begin(unit->file, position);
-    } else if (const int status = step_over_record(unit->file, position, begin)) {
+    const bool text = unit->form == UnitForm::text;
+    if (const int status = (text ? line_begin : record_begin)(unit->file, position, begin)) {
         fseeko(unit->file, position, SEEK_SET);
         return status;
     }
@@ -436,14 +323,14 @@ int end_file(int number) {
     if (unit == nullptr) return io_not_open;
     if (const int status = prepare_to_write(number, unit->form, unit)) return status;
     if (const int status = end_open_line(*unit)) return status;
-    return std::fflush(unit->file) == 0 ? 0 : note(unit->failure, last_error());
+    return std::fflush(unit->file) == 0 ? 0 : note(unit->failure, stream_error());
 }
 
 int flush_unit(int number) {
     Unit* unit = find(number);
     if (unit == nullptr) return number == output_unit ? table.failure : io_not_open;
     if (unit->blocks || unit->last != Unit::Last::written) return unit->failure;
-    if (std::fflush(unit->file) != 0) note(unit->failure, last_error());
+    if (std::fflush(unit->file) != 0) note(unit->failure, stream_error());
     return unit->failure;
 }
 

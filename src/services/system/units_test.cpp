@@ -7,6 +7,7 @@
 
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/stat.h>
 #include <unistd.h>
 
 using namespace quav;
@@ -128,6 +129,19 @@ TEST(Units, FullDiskAndOtherFailuresAreReportedAndRemembered) {
     EXPECT_EQ(open("", UnitAccess::unknown), io_bad_name);
     EXPECT_FALSE(unit_is_open(24));
     EXPECT_EQ(content("there"), "old");
+}
+
+TEST(Units, APipeIsWrittenToItsReader) {
+    const TemporaryFolder folder;
+    ASSERT_EQ(mkfifo("printer", 0600), 0);
+    const int reader = open("printer", O_RDONLY | O_NONBLOCK);
+    ASSERT_EQ(connect_unit(25, "printer", UnitAccess::create, UnitForm::text), 0);
+    EXPECT_EQ(write_line(25, "page"), 0);
+    EXPECT_EQ(close_unit(25), 0);
+    char received[9] = {};
+    EXPECT_EQ(read(reader, received, 8), 5);
+    EXPECT_STREQ(received, "page\n");
+    close(reader);
 }
 
 TEST(Units, AppendingAndScratchFiles) {
