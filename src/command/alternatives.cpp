@@ -197,6 +197,7 @@ void NXTCOM(int& icom, TextIn prompt, TextsIn commands, int n) {
     icom = 0;
     while (true) {
         report_abort_request(); // pressed while the previous command worked
+        tell_unused_input();
         if (s.commands_left == 0) {
             ask_where_to_go_on(prompt);
         } else if (s.commands_left > 0) {

@@ -306,6 +306,15 @@ void PUTTXT(TextIn text) {
     keep_journal_lines_short();
 }
 
+void tell_unused_input() {
+    const CommandLanguage& s = command_language();
+    if (!s.going_on || s.new_line || s.before_next == ';' || s.next >= s.line.size()) return;
+    const std::string rest = s.line.substr(s.next);
+    if (rest.starts_with(abort_command)) return; // a command that ended early, in a replayed journal
+    MSGPUT("Input not used: " + rest);
+    MSGUSE(1);
+}
+
 void drop_item() {
     CommandLanguage& s = command_language();
     if (!s.accepted.empty()) s.accepted.pop_back();

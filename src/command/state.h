@@ -82,6 +82,8 @@ void log_full(std::string text);
 void log_default(std::string_view value);
 /// Takes the current item out of what the journal will receive.
 void drop_item();
+/// Tells the user which items of the line the finished command had no use for: 2,1E11 may have been meant as one value.
+void tell_unused_input();
 /// The accepted input as one text.
 std::string accepted_text();
 /// Gives the journal the beginning of a command that goes on; all but the last `keep` items.
