@@ -109,8 +109,10 @@ TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
     EXPECT_EQ(values("BCM.PAN", "AS2.1")[3], .012F);
     EXPECT_EQ(values("BCM.PAN", "ABS2.1")[3], .015F);
     EXPECT_EQ(records_in("CCH"), 0);
-    put("AS1.1", "PLATE-GEOMETRY", "t1", 0, " ");
-    EXPECT_TRUE(shows(database.messages(), "not accepted"));
+    for (const float none : {0.0F, 12.0F}) { // 12 mm between lengths in m
+        put("AS1.1", "PLATE-GEOMETRY", "t1", none, " ");
+        EXPECT_TRUE(shows(database.messages(), "not accepted")) << none;
+    }
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[3], .012F);
     put("ALL", "STIFFENER-PARAMETERS", "SEND", 0, "SNIPED");
     EXPECT_EQ(values("BCM.SDA", "ABS1.1")[6], 1);

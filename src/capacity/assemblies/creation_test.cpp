@@ -176,6 +176,7 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     refused("spacings must be above 0", [](Panel& p) { p.stiffeners = {{1, 0, 1}}; });
     refused("spacings must be above 0", [](Panel& p) { p.stiffeners = {{-1, -1}}; });
     refused("thicknesses must be above 0", [](Panel& p) { p.thicknesses = {.015F, .015F, 0, .015F}; });
+    refused("must be thinner than wide", [](Panel& p) { p.thicknesses = {15, 15, 15, 15}; });
     refused("Section L999 ", [](Panel& p) { p.stiffener_section = "L999"; });
     refused("Material S999 ", [](Panel& p) { p.material = "S999"; });
     refused("Too many fields", [](Panel& p) { p.girders = Reals(100000, 1); });

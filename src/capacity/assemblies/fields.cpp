@@ -296,6 +296,11 @@ void CMAP3P(TextIn assembly, TextIn method, int& status) {
         status = refuse("ERROR: Plate thicknesses must be above 0.");
         return;
     }
+    // Thicknesses in mm between lengths in m would let every check pass.
+    if (!std::ranges::equal(thicknesses, fields.stiffener_spacings.reals(record), std::ranges::less())) {
+        status = refuse("ERROR: Plates must be thinner than wide. All lengths have the same unit.");
+        return;
+    }
     const float type = thicknesses.size() == 1 ? 2 : 0; // 2: a plate that stands alone
     std::vector<float> data;
     for (std::size_t i = 0; i < thicknesses.size(); ++i) data.insert(data.end(), {type, 0, 0, -1, -1});

@@ -58,6 +58,14 @@ const Choice& choice_of(TextIn parameter) {
     return parameter == "SHAPE" ? shape : parameter == "COMBINATION" ? combination : end;
 }
 
+/// Whether the plates of a panel are thinner than all its other lengths, which stand in front of the thicknesses.
+bool plates_are_thin(TextIn type, std::span<const float> panel) {
+    const std::size_t lengths = type == "PLT" ? 2 : type == "OSP" ? 4 : 3;
+    const std::size_t thicknesses = type == "STF" || type == "GIR" ? 2 : 1;
+    if (panel.size() < lengths + thicknesses) return false;
+    return std::ranges::max(panel.subspan(lengths, thicknesses)) < std::ranges::min(panel.first(lengths));
+}
+
 } // namespace
 
 ParameterList groups_of(TextIn type) {
@@ -78,7 +86,8 @@ ParameterList parameters_of(TextIn type, TextIn group) {
 ModelParameter::ModelParameter(int record, TextIn group, TextIn name)
     : record_(record), name_(name), array_(array_of(group)), length_(group == "PLATE-GEOMETRY") {
     static NamedField type("BCM.TYP");
-    const ParameterList list = parameters_of(type.text<3>(record), group);
+    type_ = type.text<3>(record);
+    const ParameterList list = parameters_of(type_, group);
     position_ = static_cast<std::size_t>(std::ranges::find(list.names, name_) - list.names.begin());
     values_ = array_.reals(record);
     if (position_ < std::min(list.names.size(), values_.size())) kind_ = list.kinds[position_].at(1);
@@ -106,8 +115,11 @@ ParameterValue ModelParameter::get() const {
 
 bool ModelParameter::put(const ParameterValue& value) {
     if (kind_ == 'R') {
-        if (length_ && !(value.real > 0)) return false;
-        values_[position_] = value.real;
+        std::vector<float> changed = values_;
+        changed[position_] = value.real;
+        if (length_ && (!(value.real > 0) || (plates_are_thin(type_, values_) && !plates_are_thin(type_, changed))))
+            return false;
+        values_ = std::move(changed);
     } else if (kind_ == 'I') {
         values_[position_] = static_cast<float>(value.integer);
     } else {

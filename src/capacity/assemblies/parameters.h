@@ -42,6 +42,7 @@ public:
 
 private:
     int record_;
+    Text<3> type_;
     Text<30> name_;
     NamedField array_;
     bool length_; ///< a length or thickness

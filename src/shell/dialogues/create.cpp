@@ -29,13 +29,13 @@ Defaults last;
 /// Reads Young's modulus and Poisson's ratio. Both are asked for again when one is wrong: 2,1E11 with a decimal comma
 /// gives the values 2 and 1E11.
 bool ask_elasticity(float& E, float& ny) {
-    bool offered = true;
     const auto ask_both = [&] {
-        return ask(E, "Young's modulus                    ( E) ", offered) &&
-               ask(ny, "Poisson's ratio                    (ny) ", offered);
+        E = 2.1E11F;
+        ny = 0.3F;
+        return ask(E, "Young's modulus                    ( E) ") &&
+               ask(ny, "Poisson's ratio                    (ny) ");
     };
     const auto possible = [&] {
-        offered = false;
         return (E > 0 && ny > -1 && ny <= 0.5F) ||
                refuse("No material has such values. Decimals have a point, a comma separates values.");
     };
@@ -47,8 +47,8 @@ void create_material() {
     Text<8> name;
     int type = 1;
     if (!ask_new_name(name, "Enter material name ") || !choose(type, "Material type", types)) return;
-    float E = 2.1E11F;
-    float ny = 0.3F;
+    float E = 0;
+    float ny = 0;
     if (!ask_elasticity(E, ny)) return;
     auto fy = static_cast<float>(E * (34.0 / 21000)); // mild steel
     const auto is_yield = [E](float value) {
@@ -56,7 +56,9 @@ void create_material() {
     };
     if (!ask_until(fy, "Yield strength                     (fy) ", is_yield)) return;
     auto fp = static_cast<float>(fy * 0.6);
-    const auto is_limit = [](float value) { return value >= 0 || refuse("A stress limit must not be below 0."); };
+    const auto is_limit = [fy](float value) {
+        return (value >= 0 && value <= fy) || refuse("The limit must be from 0 to the yield strength.");
+    };
     if (!ask_until(fp, "Proportionality limit stress [API] (fp) ", is_limit)) return;
     const std::array<float, 4> values = {E, ny, fy, fp};
     run_action("MIRT+CREA+MAT",
