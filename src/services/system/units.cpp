@@ -105,7 +105,8 @@ int put(int number, std::string_view text, bool end_line) {
         return note(unit->failure, io_record_overflow);
     if (table.shown.contains(number)) show(text, end_line);
     errno = 0;
-    bool good = text.empty() || std::fwrite(text.data(), 1, text.size(), unit->file) == text.size();
+    const std::string bytes = to_utf8(text);
+    bool good = std::fwrite(bytes.data(), 1, bytes.size(), unit->file) == bytes.size();
     if (end_line) good = std::putc('\n', unit->file) != EOF && good;
     unit->line_open = !end_line;
     // Line by line, so that a failure is reported where it happens and a broken run leaves all its lines.

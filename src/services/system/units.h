@@ -11,7 +11,8 @@
 
 // The unit table: every sequential file, and every direct-access file opened by unit number, is known here under its
 // unit. From the start unit 5 reads standard input and unit 6 writes standard output. All routines with an `int`
-// result return an I/O status, 0 on success (iostatus.h). Callers open files with `FILOPN` (files.h).
+// result return an I/O status, 0 on success (iostatus.h). Callers open files with `FILOPN` (files.h). Text is Latin-1
+// in the program and UTF-8 in files; Latin-1 is read too.
 
 namespace quav {
 

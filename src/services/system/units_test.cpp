@@ -176,7 +176,7 @@ TEST(Units, OutputUnitAlsoShowsOnTheTerminal) {
     EXPECT_EQ(close_unit(6), 0);
     write_line(6, "after");
     EXPECT_EQ(::testing::internal::GetCapturedStdout(), "before\n # Gj\xC3\xB8vik\nprinted\nafter\n");
-    EXPECT_EQ(content("log"), "hidden\n # Gj\xF8vik\n");
+    EXPECT_EQ(content("log"), "hidden\n # Gj\xC3\xB8vik\n");
 }
 
 TEST(Units, TheLogGoesOnBehindATypedAnswer) {
