@@ -144,8 +144,9 @@ bool take_value(const KnownOption& known, std::optional<std::string_view> value,
             option.text = known.values[static_cast<std::size_t>(index)];
         } else if (!known.open) {
             // It is kept all the same, for a part of the program that knows more words.
-            store.message = typed + " must be one of";
-            for (const std::string_view word : known.values) store.message += " " + std::string(word);
+            store.message = typed + " must be one of ";
+            for (const std::string_view word : known.values) store.message += std::string(word) + ", ";
+            store.message.replace(store.message.size() - 2, 2, ".");
         }
         return true;
     }

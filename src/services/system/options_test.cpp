@@ -74,7 +74,7 @@ TEST(Options, WrongOptionsGiveOneMessageAndAreSkipped) {
         {"/ /NAME=B", "Missing command line argument after / "},
         {"/NAME=", "Missing value after /NAME= "},
         {"/PLOT-FORMAT=HPGL", "Ambiguous match: /PLOT-FORMAT=HPGL has been ignored."},
-        {"/STATUS=MAYBE", "/STATUS(=MAYBE) must be one of OLD NEW UNKNOWN"},
+        {"/STATUS=MAYBE", "/STATUS(=MAYBE) must be one of OLD, NEW, UNKNOWN."},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(parse({c.typed}, 1),

@@ -18,6 +18,9 @@ TEST(FixedText, KeepsItsLengthAndComparesPadded) {
     out.sub(3, 9) = "xyz";
     EXPECT_EQ(name.view(), "A xy");
     out.put(5, '!');
+    Text<6> moved = "ABCDEF";
+    moved.sub(3, 6) = moved.sub(1, 4);
+    EXPECT_EQ(moved.view(), "ABABCD");
     Text<6> other = name;
     const TextOut target = other;
     target = out; // copies the characters, not the reference
