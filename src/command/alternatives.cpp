@@ -205,9 +205,7 @@ void NXTCOM(int& icom, TextIn prompt, TextsIn commands, int n) {
         }
         STALIN("#", " ", " ");
         QSTALT(s.input_unit, table.words, table.count(), " ", -1, false, true);
-        LOGCOM();
-        write_journal();
-        s.command_continues = false;
+        log_whole_command();
         s.going_on = true;
         s.ready = true;
         if (INTRAC() && FRCEXT(" ") && table.exit_entry() > 0) {

@@ -1,7 +1,7 @@
 #include "command/interrupts.h"
 
 #include <cerrno>
-#include <csignal>
+#include <initializer_list>
 #include <poll.h>
 #include <unistd.h>
 
@@ -50,6 +50,17 @@ bool wait_for_terminal() {
     waiting = 0;
     sigprocmask(SIG_SETMASK, &before, nullptr);
     return !pressed_at_prompt;
+}
+
+Uninterrupted::Uninterrupted() {
+    sigset_t ending;
+    sigemptyset(&ending);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGQUIT}) sigaddset(&ending, signal);
+    sigprocmask(SIG_BLOCK, &ending, &before_);
+}
+
+Uninterrupted::~Uninterrupted() {
+    sigprocmask(SIG_SETMASK, &before_, nullptr);
 }
 
 bool take_abort_request() {

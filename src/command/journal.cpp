@@ -13,6 +13,22 @@ namespace quav {
 
 namespace {
 
+void write_journal() {
+    CommandLanguage& s = command_language();
+    const std::vector<std::string> lines = std::exchange(s.journal_lines, {});
+    int iostat = 0;
+    for (const std::string& line : lines) {
+        if (iostat == 0) iostat = write_line(s.journal, line);
+    }
+    if (iostat == 0 && !lines.empty()) iostat = flush_unit(s.journal);
+    if (iostat == 0) return;
+    Text<72> text;
+    IOSTXT(iostat, text);
+    MSGLIN("     FAILED TO WRITE ON LOG FILE");
+    MSGLIN("     " + text.str());
+    LOGCLS();
+}
+
 std::string joined(std::span<const AcceptedItem> items) {
     std::string text;
     for (const AcceptedItem& item : items) {
@@ -56,22 +72,6 @@ void log_beginning(std::size_t keep) {
     if (n > keep) log_items(n - keep, false);
 }
 
-void write_journal() {
-    CommandLanguage& s = command_language();
-    const std::vector<std::string> lines = std::exchange(s.journal_lines, {});
-    int iostat = 0;
-    for (const std::string& line : lines) {
-        if (iostat == 0) iostat = write_line(s.journal, line);
-    }
-    if (iostat == 0 && !lines.empty()) iostat = flush_unit(s.journal);
-    if (iostat == 0) return;
-    Text<72> text;
-    IOSTXT(iostat, text);
-    MSGLIN("     FAILED TO WRITE ON LOG FILE");
-    MSGLIN("     " + text.str());
-    LOGCLS();
-}
-
 void JNLSET(int unit) {
     command_language().journal = unit;
     LOGOFF();
@@ -93,6 +93,12 @@ void LOGCLS() {
 void LOGCOM() {
     CommandLanguage& s = command_language();
     log_items(s.accepted.size(), !s.going_on);
+}
+
+void log_whole_command() {
+    LOGCOM();
+    write_journal();
+    command_language().command_continues = false;
 }
 
 bool report_abort_request() {

@@ -16,6 +16,9 @@ void LOGOFF();
 void LOGCLS();
 /// Gives the journal what was accepted so far, or drops it while logging is off.
 void LOGCOM();
+/// Ends the journal's lines of a command and writes them. A run that breaks off leaves only whole commands in the
+/// journal, as it does in the database.
+void log_whole_command();
 
 struct StartFile {
     std::string name;

@@ -88,8 +88,6 @@ void tell_unused_input();
 std::string accepted_text();
 /// Gives the journal the beginning of a command that goes on; all but the last `keep` items.
 void log_beginning(std::size_t keep);
-/// Writes what the journal was given. A run that breaks off leaves only whole commands in it, as in the database.
-void write_journal();
 /// Leaves a command file before its end; the keyboard takes over.
 void break_off_command_file();
 /// True when the HELP menu has items.

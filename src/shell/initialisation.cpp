@@ -92,6 +92,8 @@ void create_database(Start& start, const std::string& file) {
     start.check("QVCCCT", status);
     QVCMAS(status);
     start.check("QVCMAS", status);
+    DSSAVE(status); // from here on the file is a database, however the run ends
+    start.check("DSSAVE", status);
 }
 
 void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {

@@ -2,6 +2,7 @@
 
 #include "command/alternatives.h"
 #include "command/help.h"
+#include "command/interrupts.h"
 #include "command/journal.h"
 #include "database/directories.h"
 #include "display/hardcopy.h"
@@ -135,13 +136,13 @@ void read_results_file(MainProgram& p) {
 }
 
 void read_commands_from_file(const MainProgram& p) {
+    LOGOFF();
     if (p.command_unit < 0) {
         MSGPUT("No command input file open");
         MSGUSE(2);
         return;
     }
     static const Text<80> words[] = {"ALL"};
-    LOGOFF();
     int chosen = 1;
     ALTINT();
     NXTALT(chosen, 1, "Number of MAIN commands", words, 1);
@@ -216,9 +217,11 @@ void read_commands(MainProgram& p) {
         if (command == exit_) return;
         run_command(p, command);
         TRMNAT();
-        // Whatever happens next, the work done so far is on file.
+        // Whatever happens next, the work done so far is on file, and the journal tells how to do it again.
+        const Uninterrupted saving;
         int status = 0;
         DSSAVE(status);
+        log_whole_command();
     }
 }
 

@@ -198,6 +198,11 @@ TEST(Program, AKilledRunLeavesAJournalOfWhatItKept) {
     TemporaryFolder folder;
     {
         Terminal terminal({"/STATUS=NEW", "/NAME=HULL"});
+        ASSERT_TRUE(terminal.shows(" #"));
+        terminal.kill(); // the file is a database already
+    }
+    {
+        Terminal terminal({"/NAME=HULL"});
         terminal.type("cre mat s355;\ncre ass deck unl 3 2 gir none stif none\n");
         ASSERT_TRUE(terminal.shows("? /PLATES/ "));
         terminal.kill();
