@@ -11,7 +11,6 @@
 #include "services/text/helpers.h"
 
 #include <filesystem>
-#include <unistd.h>
 
 namespace quav {
 
@@ -78,8 +77,7 @@ bool command_file_failed() {
 }
 
 bool person_answers() {
-    const int keyboard = command_language().input_unit;
-    return INTRAC() && (picture_window_on() || (unit_file(keyboard).empty() && isatty(STDIN_FILENO) == 1));
+    return INTRAC() && (picture_window_on() || is_terminal(command_language().input_unit));
 }
 
 bool FRCEXT(TextIn value) {

@@ -21,17 +21,11 @@ CommandLanguage& command_language() {
     return state;
 }
 
-namespace {
-
-/// The longest journal line that other programs of the family read.
-constexpr std::size_t journal_line_length = 512;
-
-constexpr char abort_line = '$';
-constexpr std::string_view abort_command = "..";
-
-bool keyboard_is_terminal(int unit) {
+bool is_terminal(int unit) {
     return unit == 5 && unit_file(unit).empty() && isatty(STDIN_FILENO) == 1;
 }
+
+namespace {
 
 std::size_t first_not_blank(const std::string& line) {
     return std::min(line.find_first_not_of(' '), line.size());
@@ -182,10 +176,6 @@ void read_item(bool& help) {
     s.separator = s.before_next == ' ' ? ' ' : ',';
 }
 
-void keep_journal_lines_short() {
-    if (accepted_text().size() > journal_line_length) log_beginning(1);
-}
-
 } // namespace
 
 void GETPAR(TextIn prompt, bool& help) {
@@ -235,7 +225,7 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
     }
     if (answer != 0) {
         line = picked.view();
-    } else if (keyboard_is_terminal(unit) && !wait_for_terminal()) {
+    } else if (is_terminal(unit) && !wait_for_terminal()) {
         write_line(s.output_unit, " ");
         line = abort_command;
     } else {
@@ -243,7 +233,7 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
         at_end = iostat == io_end_of_file;
         if (at_end) iostat = 0;
         // What comes from a pipe is shown behind its prompt, as a terminal does it.
-        if (unit == s.input_unit && (at_end || !keyboard_is_terminal(unit))) write_line(s.output_unit, line);
+        if (unit == s.input_unit && (at_end || !is_terminal(unit))) write_line(s.output_unit, line);
         if (at_end || iostat != 0) {
             line.clear();
             return;
@@ -258,54 +248,6 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
     if (s.upper_case) line = capitals;
 }
 
-std::string journal_form(std::string_view value) {
-    if (TextIn(value).blank()) return "' '";
-    const bool plain = value.find_first_of(" ,;'?$") == std::string_view::npos && value.front() != '%' &&
-                       value.front() != '!' && value.find(abort_command) == std::string_view::npos;
-    if (plain) return std::string(value);
-    std::string quoted = "'";
-    for (const char c : value) quoted.append(c == '\'' ? 2 : 1, c);
-    return quoted + "'";
-}
-
-void log_full(std::string text) {
-    CommandLanguage& s = command_language();
-    if (s.accepted.empty()) s.accepted.emplace_back();
-    s.accepted.back().text = std::move(text);
-    keep_journal_lines_short();
-}
-
-void log_default(std::string_view value) {
-    CommandLanguage& s = command_language();
-    const bool small_letters = StrUpperDup(value) != value;
-    // A line read in capitals cannot hold this text: the replay takes the default again.
-    log_full(small_letters && s.upper_case ? "" : journal_form(value));
-    AcceptedItem& item = s.accepted.back();
-    if (item.text.empty()) item.separator = ',';
-    item.starts_line = small_letters && !s.upper_case;
-}
-
-void FULLOG(TextIn text) {
-    const std::string_view trimmed = text.trimmed();
-    const std::string_view word = trimmed.substr(std::min(trimmed.find_first_not_of(' '), trimmed.size()));
-    // A quoted text is one item already, unless a single quote stands inside.
-    bool one_item = word.size() >= 2 && word.front() == '\'' && word.back() == '\'';
-    for (std::size_t i = 1; one_item && i + 1 < word.size(); ++i) {
-        if (word[i] == '\'') one_item = ++i + 1 < word.size() && word[i] == '\'';
-    }
-    log_full(one_item ? std::string(word) : journal_form(word));
-}
-
-void PUTTXT(TextIn text) {
-    const std::string_view trimmed = text.trimmed();
-    if (trimmed.empty()) return;
-    const std::string_view word = trimmed.substr(trimmed.find_first_not_of(' '));
-    CommandLanguage& s = command_language();
-    s.accepted.push_back({' ', journal_form(word.substr(0, word.find(' '))), false});
-    s.may_take_back = true;
-    keep_journal_lines_short();
-}
-
 void tell_unused_input() {
     const CommandLanguage& s = command_language();
     if (!s.going_on || s.new_line || s.before_next == ';' || s.next >= s.line.size()) return;
@@ -313,11 +255,6 @@ void tell_unused_input() {
     if (rest.starts_with(abort_command)) return; // a command that ended early, in a replayed journal
     MSGPUT("Input not used: " + rest);
     MSGUSE(1);
-}
-
-void drop_item() {
-    CommandLanguage& s = command_language();
-    if (!s.accepted.empty()) s.accepted.pop_back();
 }
 
 void NEWTRY(int n) {

@@ -1,5 +1,6 @@
 #include "command/reading.h"
 
+#include "command/alternatives.h"
 #include "command/input.h"
 #include "command/state.h"
 
@@ -48,6 +49,21 @@ std::string prompt_text(std::string_view prompt, std::string_view default_text, 
     if (!default_on) return text;
     const std::string shown = TextIn(default_text).str();
     return text + "/" + shown.substr(std::min(shown.find_first_not_of(' '), shown.size())) + "/ ";
+}
+
+int count_of(TextsIn words, int n) {
+    return std::clamp(n, 0, static_cast<int>(words.size()));
+}
+
+bool list_words(TextsIn words, int n, std::string_view beginning, int indent) {
+    bool any = false;
+    for (int i = 0; i < n; ++i) {
+        const TextIn word = words[static_cast<std::size_t>(i)];
+        if (!beginning.empty() && !ABBCHK(beginning, word)) continue;
+        MSGLIN(std::string(static_cast<std::size_t>(indent), ' ') + word.str());
+        any = true;
+    }
+    return any;
 }
 
 std::string refused(std::string_view item, std::string_view text) {

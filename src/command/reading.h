@@ -1,4 +1,6 @@
 #pragma once
+#include "services/text/text.h"
+
 #include <functional>
 #include <optional>
 #include <string>
@@ -29,6 +31,11 @@ std::string prompt_text(std::string_view prompt, std::string_view default_text, 
 /// The text that stands for the accepted value of a real in the journal: as it is shown, with more digits when the
 /// same value would not come back from that.
 std::string journal_real(float value);
+
+/// The number of words that a list really has.
+int count_of(TextsIn words, int n);
+/// Lists the words that begin as the user typed; false when there is none.
+bool list_words(TextsIn words, int n, std::string_view beginning, int indent);
 
 /// "   ?item?  text"
 std::string refused(std::string_view item, std::string_view text);

@@ -9,6 +9,10 @@
 
 namespace quav {
 
+// Special keys that the journal must not hold by accident.
+inline constexpr char abort_line = '$';
+inline constexpr std::string_view abort_command = "..";
+
 /// One accepted item as the journal will hold it.
 struct AcceptedItem {
     char separator = ' ';     ///< the blank or comma in front
@@ -74,12 +78,17 @@ struct CommandLanguage {
 
 CommandLanguage& command_language();
 
+/// Whether somebody types the lines of the unit.
+bool is_terminal(int unit);
+
 /// A value written so that it is read as one item with this value again.
 std::string journal_form(std::string_view value);
 /// Replaces the current item by a text that needs no quotes.
 void log_full(std::string text);
 /// Replaces the current item by a default text that was accepted.
 void log_default(std::string_view value);
+/// Gives the journal what was accepted before the current item when its line would become too long.
+void keep_journal_lines_short();
 /// Takes the current item out of what the journal will receive.
 void drop_item();
 /// Tells the user which items of the line the finished command had no use for: 2,1E11 may have been meant as one value.
