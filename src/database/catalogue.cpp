@@ -38,15 +38,22 @@ Catalogue::Catalogue(int max_tables, int max_fields, int size)
     control.max_fields = max_fields;
 }
 
-std::vector<std::int32_t> Catalogue::image() const {
-    std::vector<std::int32_t> words(static_cast<std::size_t>(word_count(control.max_tables, control.max_fields)) +
-                                    pages.size());
+void Catalogue::copy_to(std::span<std::int32_t> words) const {
     std::int32_t* to = words.data();
     each_part(*this, [&](auto part) {
         std::memcpy(to, part.data(), part.size_bytes());
         to += part.size_bytes() / 4;
     });
-    return words;
+}
+
+bool Catalogue::equals(std::span<const std::int32_t> words) const {
+    if (words.size() < static_cast<std::size_t>(block_words()) + pages.size()) return false;
+    bool equal = true;
+    each_part(*this, [&, at = words.data()](auto part) mutable {
+        equal = equal && std::memcmp(at, part.data(), part.size_bytes()) == 0;
+        at += part.size_bytes() / 4;
+    });
+    return equal;
 }
 
 bool Catalogue::load(std::span<const std::int32_t> words, int size) {

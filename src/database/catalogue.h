@@ -30,8 +30,6 @@ struct DirectoryControl {
     Stamp reserved = no_stamp;
     Stamp saved = no_stamp;
     Stamp opened = no_stamp;
-
-    bool operator==(const DirectoryControl&) const = default;
 };
 
 struct TableDescriptor {
@@ -44,8 +42,6 @@ struct TableDescriptor {
     std::int32_t first_key;
     std::array<std::int32_t, 4> name;
     std::array<std::int32_t, 18> text;
-
-    bool operator==(const TableDescriptor&) const = default;
 };
 
 struct FieldDescriptor {
@@ -60,8 +56,6 @@ struct FieldDescriptor {
     std::int32_t key_block; ///< entries in an index block
     std::array<std::int32_t, 4> name;
     std::array<std::int32_t, 18> text;
-
-    bool operator==(const FieldDescriptor&) const = default;
 };
 
 struct TableState {
@@ -75,8 +69,6 @@ struct TableState {
     std::int32_t levels;   ///< of the key's index
     std::int32_t forward_root;
     std::int32_t reverse_root;
-
-    bool operator==(const TableState&) const = default;
 };
 
 static_assert(sizeof(DirectoryControl) == 30 * 4 && sizeof(TableDescriptor) == 29 * 4 &&
@@ -104,12 +96,17 @@ struct Catalogue {
     }
     /// Pages of the directory that have been in use.
     int used_pages() const { return (control.next_word + page_words - 1) / page_words; }
-    /// As it stands on the file.
-    std::vector<std::int32_t> image() const;
+    /// Its own words without the last part.
+    int block_words() const { return static_cast<int>(word_count(control.max_tables, control.max_fields)); }
+    /// Words that the directory may have (MSDIR).
+    int size() const { return static_cast<int>(pages.size()) * page_words; }
+
+    /// Writes it to a row of words as it stands on the file.
+    void copy_to(std::span<std::int32_t> words) const;
+    /// Whether a row of words begins with it.
+    bool equals(std::span<const std::int32_t> words) const;
     /// Takes a catalogue read from a file; false when it cannot be one of this length.
     bool load(std::span<const std::int32_t> words, int size);
-
-    bool operator==(const Catalogue&) const = default;
 };
 
 } // namespace quav

@@ -22,7 +22,6 @@ constexpr int numbered_by_caller = 52;
 constexpr int default_tables = 48;
 constexpr int default_fields = 144;
 constexpr int default_size = 16777216;
-constexpr int opened_stamp_word = 26;
 
 using Place = std::unique_ptr<Directory>;
 
@@ -88,7 +87,6 @@ int open(Place& place, Directory::Identity identity, DatabaseFile& file) {
     if (status == 0 && whole) {
         catalogue.control.current_table = 0;
         catalogue.control.current_field = 0;
-        catalogue.control.opened = stamp_now();
         if (const int memory = take_place(place, identity, std::move(catalogue), &file); memory != 0) return memory;
         whole = catalogue_is_sound(*place);
     }
@@ -96,16 +94,15 @@ int open(Place& place, Directory::Identity identity, DatabaseFile& file) {
         DSERRO(-13, "DSDIRO", {status != 0 ? status : -1}, file.name());
         return status != 0 ? status : -13;
     }
-    // The time of opening is all that ever changes in a saved state.
-    status = file.write_words(entry.first_page, opened_stamp_word, place->control().opened);
+    status = place->note_opening();
     if (status != 0) DSERRO(-14, "DSDIRO", {status}, file.name());
     return status;
 }
 
 } // namespace
 
-int save_directory(Directory& directory) {
-    const int status = directory.save();
+int save_directory(Directory& directory, bool for_certain) {
+    const int status = directory.save(for_certain);
     if (status != 0) DSERRO(-14, "DSDIRS", {status}, database_file(directory.identity.unit)->name());
     return status;
 }
@@ -162,10 +159,10 @@ void DSDIRU(int DBUNI, int IDDIR, int JMODE, TextIn /*TITLE*/, int& ISTAT) {
     ISTAT = -60;
 }
 
-void DSSAVE(int& ISTAT) {
+void DSSAVE(int& ISTAT, bool for_certain) {
     ISTAT = 0;
     for (const Place& place : database_system().directories) {
-        const int status = place != nullptr ? save_directory(*place) : 0;
+        const int status = place != nullptr ? save_directory(*place, for_certain) : 0;
         if (ISTAT == 0) ISTAT = status;
     }
 }

@@ -217,8 +217,8 @@ public:
     /// @param forgetful  after a sync that failed, what it was to save is gone
     explicit Disk(bool forgetful) : forgetful_(forgetful), start_(words_of_file()) {
         watch_disk([this](std::int64_t word, std::span<const std::int32_t> words) {
-            if (static_cast<int>(events_.size()) == fail_at) {
-                fail_at = -1;
+            if (events_.size() == fail_at) {
+                fail_at = never;
                 if (words.empty() && forgetful_) events_.push_back({lost, {}});
                 return io_disk_full;
             }
@@ -230,8 +230,10 @@ public:
     Disk(const Disk&) = delete;
     Disk& operator=(const Disk&) = delete;
 
-    int fail_at = -1; ///< number of the event that fails, once
+    static constexpr std::size_t never = SIZE_MAX;
+    std::size_t fail_at = never; ///< number of the event that fails, once
 
+    std::size_t events() const { return events_.size(); }
     /// Calls `check` for the file as a cut after event `first` or a later one may leave it: the disk has all writes up
     /// to there, or of those since the last sync only the latest.
     template <typename Check>
@@ -252,8 +254,8 @@ public:
             }
             waiting.push_back(&events_[i]);
             if (i < first) continue;
-            check(with(waiting.begin(), waiting.end()));
-            if (waiting.size() > 1) check(with(waiting.end() - 1, waiting.end()));
+            check(i, with(waiting.begin(), waiting.end()));
+            if (waiting.size() > 1) check(i, with(waiting.end() - 1, waiting.end()));
         }
     }
 
@@ -286,52 +288,114 @@ void change(const Numbers& numbers, int value) {
     numbers.add_list(4500, value);
 }
 
-TEST(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
-    // The pool holds fewer pages than are changed, so that some are written before the save.
-    for (const int pool_words : {0, 5 * 4096}) {
-        const TestDatabase database(3, pool_words, 8, 8, 1 << 20);
-        const Numbers numbers;
-        for (int i = 0; i < 1100; ++i) numbers.add(i);
-        for (int i = 0; i < 3; ++i) numbers.add_list(4500, i);
-        int ISTAT = -1;
-        DSSAVE(ISTAT);
-        ASSERT_EQ(ISTAT, 0);
-
-        // Whichever write or sync of a save fails, the next save succeeds.
-        bool failed = true;
-        for (int fail_at = 0; failed; ++fail_at) {
-            SCOPED_TRACE(fail_at);
-            std::vector<std::vector<int>> states{numbers.all()};
-            Disk disk(pool_words == 0);
-            disk.fail_at = fail_at;
-            change(numbers, 10 * fail_at);
-            states.push_back(numbers.all());
-            const bool failed_before = disk.fail_at < 0; // when a page was replaced, which is made good
-            DSSAVE(ISTAT);
-            failed = disk.fail_at < 0;
-            EXPECT_EQ(ISTAT, failed && !failed_before ? io_disk_full : 0);
-
-            disk.fail_at = -1;
-            if (pool_words == 0) DSSAVE(ISTAT); // tried again at once, or after more changes
-            change(numbers, 10 * fail_at + 1);
-            states.push_back(numbers.all());
-            DSSAVE(ISTAT);
-            EXPECT_EQ(ISTAT, 0);
-
-            const FileWords now = words_of_file();
-            disk.each_cut(static_cast<std::size_t>(fail_at), [&](const FileWords& cut) {
-                write_words(cut);
-                ASSERT_EQ(database.open(), 0);
-                ASSERT_TRUE(std::ranges::count(states, numbers.all()));
-            });
-            write_words(now);
-            ASSERT_EQ(database.open(), 0);
-            ASSERT_EQ(numbers.all(), states.back());
-        }
-        EXPECT_NE(TestDatabase::messages().find("Failed to WRITE to DATABASE file\n" + std::string(25, ' ') + "T.MOD"),
-                  std::string::npos);
+TEST(DatabaseFile, IsWrittenOnlyWhereItChanged) {
+    const TestDatabase database(3, 0, 96, 288, 1 << 28);
+    int IDTAB = 0, KEY = 0, VALUE = 0, IAREC = 0, ISTAT = 0;
+    DSTAB(IDTAB, "T", table_cleared, "");
+    DSFLD(KEY, "T.KEY", kind::integer_key, 0, 100, JNONE, JNONE, "");
+    DSFLD(VALUE, "T.VALUE", kind::integer_array, JNONE, JNONE, 20, JNONE, "");
+    const auto add = [&](int key) {
+        DSRECN(IDTAB, IAREC, ISTAT);
+        DSXI(JPUT, IDTAB, IAREC, KEY, key);
+    };
+    for (int i = 0; i < 20000; ++i) {
+        add(2 * i);
+        if (i % 5000 == 0) DSSAVE(ISTAT);
     }
+    for (int i = 0; i < 3; ++i) { // until each place for the catalogue has been used
+        add(50000 + i);
+        DSSAVE(ISTAT);
+    }
+    std::size_t pages = 0;
+    watch_disk([&](std::int64_t, std::span<const std::int32_t> words) {
+        pages += words.size() / page_words;
+        return 0;
+    });
+    const auto written = [&] {
+        pages = 0;
+        DSSAVE(ISTAT);
+        return pages;
+    };
+    EXPECT_EQ(written(), 0u);
+    add(60000);
+    EXPECT_LE(written(), 8u);
+    add(20001); // half of the index is behind it
+    EXPECT_LE(written(), 12u);
+    watch_disk({});
 }
+
+struct SaveCase {
+    int pool_words;
+    bool for_certain;
+};
+
+class DatabaseSave : public ::testing::TestWithParam<SaveCase> {};
+
+TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
+    const auto [pool_words, for_certain] = GetParam();
+    const TestDatabase database(3, pool_words, 8, 8, 1 << 20);
+    const Numbers numbers;
+    for (int i = 0; i < 1100; ++i) numbers.add(i);
+    for (int i = 0; i < 3; ++i) numbers.add_list(4500, i);
+    int ISTAT = -1;
+    DSSAVE(ISTAT);
+    ASSERT_EQ(ISTAT, 0);
+
+    // Whichever write or sync of the second save fails, the next one succeeds.
+    bool failed = true;
+    for (std::size_t n = 0; failed; ++n) {
+        SCOPED_TRACE(n);
+        struct State {
+            std::vector<int> content;
+            std::size_t certain_after; ///< number of events
+        };
+        std::vector<State> states{{numbers.all(), 0}};
+        Disk disk(pool_words == 0);
+        const auto change_and_save = [&] {
+            change(numbers, static_cast<int>(10 * n + states.size()));
+            states.push_back({numbers.all(), SIZE_MAX});
+            DSSAVE(ISTAT, for_certain);
+            if (ISTAT == 0 && for_certain) states.back().certain_after = disk.events();
+        };
+        change_and_save();
+        const std::size_t failure = disk.events() + n;
+        disk.fail_at = failure;
+        change_and_save();
+        failed = disk.fail_at == Disk::never;
+        // The failure to replace a page is made good by the save.
+        EXPECT_TRUE(pool_words != 0 || ISTAT == (failed ? io_disk_full : 0)) << ISTAT;
+
+        disk.fail_at = Disk::never;
+        if (pool_words == 0) DSSAVE(ISTAT, for_certain); // tried again at once, or after more changes
+        for (int i = 0; i < 2; ++i) {
+            change_and_save();
+            EXPECT_EQ(ISTAT, 0);
+        }
+
+        const FileWords now = words_of_file();
+        disk.each_cut(failure, [&](std::size_t event, const FileWords& cut) {
+            write_words(cut);
+            ASSERT_EQ(database.open(), 0);
+            const auto found = std::ranges::find(states, numbers.all(), &State::content);
+            ASSERT_NE(found, states.end());
+            for (auto later = found + 1; later != states.end(); ++later) ASSERT_GT(later->certain_after, event);
+        });
+        write_words(now);
+        ASSERT_EQ(database.open(), 0);
+        ASSERT_EQ(numbers.all(), states.back().content);
+    }
+    EXPECT_NE(TestDatabase::messages().find("Failed to WRITE to DATABASE file\n" + std::string(25, ' ') + "T.MOD"),
+              std::string::npos);
+}
+
+// A small pool holds fewer pages than are changed, so that some are written before the save.
+INSTANTIATE_TEST_SUITE_P(, DatabaseSave,
+                         ::testing::Values(SaveCase{0, true}, SaveCase{0, false}, SaveCase{5 * 4096, true},
+                                           SaveCase{5 * 4096, false}),
+                         [](const auto& its) {
+                             return std::string(its.param.pool_words == 0 ? "" : "SmallPool") +
+                                    (its.param.for_certain ? "ForCertain" : "WithTheNext");
+                         });
 
 } // namespace
 } // namespace quav

@@ -59,7 +59,8 @@ public:
     SortedKeys sorted;
     int newest = -1;                      ///< stands behind the sorted ones: a record whose key has not been stored yet
     std::vector<std::vector<int>> blocks; ///< the index blocks of each level, the lowest first
-    bool changed = false;
+    int changed_from = unchanged;         ///< the position, from 0, behind which the blocks are not up to date
+    static constexpr int unchanged = INT32_MAX;
 
 private:
     struct Reader {
@@ -159,14 +160,21 @@ void fit_blocks(Directory& directory, const FieldDescriptor& field, bool reverse
     root_of(directory, field, reverse) = levels.empty() ? -1 : order.blocks.back().front();
 }
 
-void write_entries(Directory& directory, int block, std::span<std::int32_t> entries, std::span<const int> addresses) {
-    const auto rest = entries.subspan(addresses.size());
-    if (std::ranges::equal(entries.first(addresses.size()), addresses) &&
-        std::ranges::all_of(rest, [](int entry) { return entry == 0; }))
-        return;
-    std::ranges::copy(addresses, entries.begin());
-    std::ranges::fill(rest, 0);
-    directory.changed(block);
+/// Writes the entries of a row of blocks. A block that has them already does not change.
+void write_entries(Directory& directory, const FieldDescriptor& field, std::span<const int> blocks,
+                   std::span<const int> addresses) {
+    for (const int block : blocks) {
+        const std::span<std::int32_t> entries = entries_of(directory, field, block);
+        const std::size_t n = std::min(entries.size(), addresses.size());
+        const auto rest = entries.subspan(n);
+        if (!std::ranges::equal(entries.first(n), addresses.first(n)) ||
+            std::ranges::any_of(rest, [](int entry) { return entry != 0; })) {
+            std::ranges::copy(addresses.first(n), entries.begin());
+            std::ranges::fill(rest, 0);
+            directory.changed(block);
+        }
+        addresses = addresses.subspan(n);
+    }
 }
 
 } // namespace
@@ -211,22 +219,22 @@ int records_of(Directory& directory, int IDFLD) {
     return directory.state(directory.field(IDFLD).table).records;
 }
 
-void change(Directory& directory, Order& order) {
-    order.changed = true;
+void change(Directory& directory, Order& order, int position) {
+    order.changed_from = std::min(order.changed_from, position);
     KeyOrders::of(directory).changed = true;
 }
 
 void put_in_place(Directory& directory, Order& order, int IAREC) {
     const Digit* const key = order.digits_of(IAREC);
-    order.sorted.insert(order.upper(key), key, IAREC);
-    change(directory, order);
+    const SortedKeys::Place place = order.upper(key);
+    change(directory, order, order.sorted.position(place));
+    order.sorted.insert(place, key, IAREC);
 }
 void put_newest_in_place(Directory& directory, Order& order) {
     if (order.newest != -1) put_in_place(directory, order, std::exchange(order.newest, -1));
 }
 
 void take_out(Directory& directory, Order& order, int IAREC) {
-    change(directory, order);
     if (order.newest == IAREC) {
         order.newest = -1;
         return;
@@ -235,6 +243,7 @@ void take_out(Directory& directory, Order& order, int IAREC) {
     const SortedKeys::Place last = order.upper(key);
     const SortedKeys::Place place = order.sorted.find(IAREC, order.lower(key), last);
     if (place == last) DSSTOP(-2, "DSIKYX");
+    change(directory, order, order.sorted.position(place));
     order.sorted.erase(place);
 }
 
@@ -256,23 +265,17 @@ void store_key_orders(Directory& directory) {
     for (int i = 1; i <= static_cast<int>(orders.fields()); ++i) {
         for (const bool reverse : {false, true}) {
             const std::unique_ptr<Order>& order = orders(i, reverse);
-            if (!order || !order->changed) continue;
+            if (!order || order->changed_from == Order::unchanged) continue;
             put_newest_in_place(directory, *order);
             const FieldDescriptor& field = directory.field(i);
-            std::vector<int> addresses;
-            addresses.reserve(static_cast<std::size_t>(order->sorted.size()));
-            order->sorted.copy_to(std::back_inserter(addresses));
-            for (const std::vector<int>& blocks : order->blocks) {
-                std::span<const int> left = addresses;
-                for (const int block : blocks) {
-                    const std::span<std::int32_t> entries = entries_of(directory, field, block);
-                    const std::size_t n = std::min(entries.size(), left.size());
-                    write_entries(directory, block, entries, left.first(n));
-                    left = left.subspan(n);
-                }
-                addresses = blocks;
-            }
-            order->changed = false;
+            const int first = order->changed_from / field.key_block; // block
+            order->changed_from = Order::unchanged;
+            if (order->blocks.empty()) continue;
+            const std::span lowest(order->blocks.front());
+            write_entries(directory, field, lowest.subspan(std::min(static_cast<std::size_t>(first), lowest.size())),
+                          order->sorted.addresses_from(first * field.key_block));
+            for (std::size_t level = 1; level < order->blocks.size(); ++level)
+                write_entries(directory, field, order->blocks[level], order->blocks[level - 1]);
         }
     }
     orders.changed = false;
@@ -295,7 +298,7 @@ void enter_into_keys(Directory& directory, int IDTAB, int IAREC, int& ISTAT) {
         }
         put_newest_in_place(directory, order);
         order.newest = IAREC;
-        change(directory, order);
+        change(directory, order, order.sorted.size());
     });
 }
 
@@ -342,7 +345,8 @@ KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const
 int record_at_position(Directory& directory, int IDFLD, bool reverse, int position) {
     if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-98, "DSADIX", {IDFLD});
     const Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
-    const int address = position > order.sorted.size() ? order.newest : order.sorted.address_at(position - 1);
+    const int address =
+        position > order.sorted.size() ? order.newest : order.sorted.address(order.sorted.at(position - 1));
     order.key_of(address); // stops when the file named a record that is none
     return address;
 }
@@ -389,7 +393,7 @@ void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
     addresses.reserve(entries.size());
     for (const Entry& entry : entries) addresses.push_back(entry.address);
     order->set(addresses);
-    change(directory, *order);
+    change(directory, *order, 0);
     KeyOrders::of(directory)(IDFLD, reverse) = std::move(order);
     directory.state(field.key_table).orders |= order_bit(reverse);
 }

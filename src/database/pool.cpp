@@ -2,8 +2,7 @@
 
 #include "database/errors.h"
 #include "database/keyorders.h"
-#include "database/storage.h"
-#include "services/text/iotext.h"
+#include "database/savedstate.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -28,10 +27,13 @@ void Directory::stop(int error, int a, int b) {
 }
 
 Directory::Directory(Identity who, Catalogue catalogue, DatabaseFile* file, int pool_pages)
-    : identity(std::move(who)), catalogue_(std::move(catalogue)),
-      saved_(file != nullptr && file->entry(identity.number).first_page > 0 ? catalogue_ : Catalogue()), file_(file),
+    : identity(std::move(who)), catalogue_(std::move(catalogue)), file_(file),
+      saved_(file != nullptr ? std::make_unique<SavedState>(*file, identity.number, identity.name, catalogue_)
+                             : nullptr),
       memory_(catalogue_.pages.size() * page_bytes), words_(static_cast<std::int32_t*>(memory_.data())),
       use_(catalogue_.pages.size()), changed_(use_.size()), fresh_(use_.size()), limit_(pool_pages) {}
+
+Directory::~Directory() = default;
 
 int Directory::first_file_page() const {
     return file_ != nullptr ? file_->entry(identity.number).first_page : 0;
@@ -149,7 +151,7 @@ int Directory::write_block(int page) {
         return status;
     }
     for (std::size_t i = index; !in_place && i < index + static_cast<std::size_t>(count); ++i) {
-        if (catalogue_.pages[i] != no_page) given_up_.push_back(catalogue_.pages[i]);
+        if (catalogue_.pages[i] != no_page) saved_->give_up(catalogue_.pages[i]);
         catalogue_.pages[i] = place + static_cast<int>(i - index);
         fresh_[i] = true;
     }
@@ -157,44 +159,26 @@ int Directory::write_block(int page) {
     return 0;
 }
 
-int Directory::save() {
+int Directory::save(bool for_certain) {
     if (file_ == nullptr) return 0;
     store_key_orders(*this);
-    if (std::ranges::find(changed_, 1) == changed_.end() && catalogue_ == saved_) return 0;
-
-    for (int page = 0; page < catalogue_.used_pages(); ++page)
-        if (is_changed(page))
-            if (const int status = write_block(page); status != 0) return status;
-
-    const DirectoryEntry old_entry = file_->entry(identity.number);
-    if (old_entry.first_page > 0) catalogue_.control.saved = stamp_now();
-    std::vector<std::int32_t> words = catalogue_.image();
-    DirectoryEntry entry{0, static_cast<int>(words.size() - catalogue_.pages.size()), size(), {}};
-    TXPACK(entry.name, identity.name, static_cast<int>(entry.name.size()));
-    const int count = DatabaseFile::catalogue_pages(entry);
-    words.resize(static_cast<std::size_t>(count) * page_words);
-    entry.first_page = file_->take_pages(count);
-    int status = file_->write(entry.first_page, words);
-    if (status == 0) status = file_->sync();
-    if (status != 0) {
-        file_->free_pages(entry.first_page, count);
-        write_again();
-        return status;
+    for (auto page = std::ranges::find(changed_, 1); page != changed_.end(); page = std::find(page, changed_.end(), 1))
+        if (const int status = write_block(static_cast<int>(page - changed_.begin())); status != 0) return status;
+    if (!saved_->has(catalogue_)) {
+        if (saved_->exists()) catalogue_.control.saved = stamp_now();
+        if (const int status = saved_->prepare(catalogue_); status != 0) {
+            write_again();
+            return status;
+        }
+        std::ranges::fill(fresh_, 0);
+        if (const int status = saved_->step(); status != 0) return status;
     }
+    return for_certain ? saved_->settle() : 0;
+}
 
-    status = file_->write_entry(identity.number, entry);
-    if (status == 0) status = file_->sync();
-    // After a failure either entry may be the one on the disk. The pages of both stay in use until a save succeeds.
-    std::ranges::fill(fresh_, 0);
-    const int other =
-        file_->entry(identity.number).first_page == entry.first_page ? old_entry.first_page : entry.first_page;
-    for (int i = 0; other > 0 && i < count; ++i) given_up_.push_back(other + i);
-    if (status != 0) return status;
-
-    for (const int page : given_up_) file_->free_pages(page, 1);
-    given_up_.clear();
-    saved_ = catalogue_;
-    return 0;
+int Directory::note_opening() {
+    catalogue_.control.opened = stamp_now();
+    return saved_->note_opening(catalogue_.control);
 }
 
 /// Has all pages written since the last save written anew by the next one: when the disk did not take them, the system
@@ -208,17 +192,14 @@ void Directory::write_again() {
 }
 
 void Directory::abandon() {
+    if (file_ == nullptr) return;
     for (std::size_t page = 0; page < fresh_.size(); ++page)
         if (fresh_[page]) file_->free_pages(catalogue_.pages[page], 1);
+    saved_->close();
 }
 
 int Directory::remove() {
-    const DirectoryEntry entry = file_->entry(identity.number);
-    int status = file_->write_entry(identity.number, {});
-    if (status == 0) status = file_->sync();
-    if (status != 0) return status;
-    file_->free_pages(entry.first_page, DatabaseFile::catalogue_pages(entry));
-    for (const int page : given_up_) file_->free_pages(page, 1);
+    if (const int status = saved_->remove(); status != 0) return status;
     for (const int page : catalogue_.pages)
         if (page != no_page) file_->free_pages(page, 1);
     return 0;

@@ -39,6 +39,7 @@ enum BlockHeader : std::size_t { own_address, previous_block, next_block, block_
 
 class DatabaseFile;
 class KeyOrders;
+class SavedState;
 struct OwnTables;
 
 class Directory {
@@ -54,6 +55,7 @@ public:
     /// @param file        nullptr for a directory that lies on no file
     /// @param pool_pages  pages that may stay in memory
     Directory(Identity identity, Catalogue catalogue, DatabaseFile* file, int pool_pages);
+    ~Directory();
     Directory(const Directory&) = delete;
     Directory& operator=(const Directory&) = delete;
 
@@ -76,7 +78,7 @@ public:
     }
 
     /// Number of words that the directory may have (MSDIR).
-    int size() const { return static_cast<int>(catalogue_.pages.size()) * page_words; }
+    int size() const { return catalogue_.size(); }
     /// Whether an address leads to words that are in use.
     bool holds(int IAREC) const {
         return IAREC > 0 && word_of(IAREC) < static_cast<std::uint32_t>(catalogue_.control.next_word);
@@ -112,7 +114,10 @@ public:
 
     /// Saves what has changed since the last time, if anything has. Returns an I/O status; unless it is 0, the state
     /// saved last is still the one on the file.
-    int save();
+    /// @param for_certain  the disk has it on return; otherwise a power cut before the next save may undo it
+    int save(bool for_certain = true);
+    /// Notes in the file that an existing directory was opened.
+    int note_opening();
     /// Gives the pages back that were written since the last save: the directory is closed without saving.
     void abandon();
     /// Takes the directory off the file.
@@ -161,14 +166,13 @@ private:
     void write_again();
 
     Catalogue catalogue_;
-    Catalogue saved_; ///< as it stands on the file
     DatabaseFile* file_;
+    std::unique_ptr<SavedState> saved_; ///< none for a directory on no file
     ReservedMemory memory_;
     std::int32_t* words_;
     std::vector<Use> use_;
     std::vector<std::uint8_t> changed_; ///< for the page where a block begins
     std::vector<std::uint8_t> fresh_;   ///< the page of the file does not belong to the saved state
-    std::vector<int> given_up_;         ///< pages of the file that belong to the saved state only
     int resident_ = 0;
     int limit_;
 };

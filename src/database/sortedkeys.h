@@ -44,14 +44,21 @@ public:
     int position(Place place) const {
         return place.part == parts_.size() ? size_ : starts_[place.part] + static_cast<int>(place.index);
     }
-    int address_at(int position) const {
+    /// The record at a position, or the end of the list.
+    Place at(int position) const {
+        if (position >= size_) return end();
         const auto part = static_cast<std::size_t>(std::ranges::upper_bound(starts_, position) - starts_.begin()) - 1;
-        return parts_[part].addresses[static_cast<std::size_t>(position - starts_[part])];
+        return {part, static_cast<std::size_t>(position - starts_[part])};
     }
-    /// Copies all addresses in their order.
-    template <typename Output>
-    void copy_to(Output output) const {
-        for (const Part& part : parts_) output = std::ranges::copy(part.addresses, output).out;
+    /// The addresses from a position on.
+    std::vector<int> addresses_from(int position) const {
+        std::vector<int> addresses;
+        addresses.reserve(static_cast<std::size_t>(std::max(size_ - position, 0)));
+        for (Place place = at(position); place != end(); place = {place.part + 1, 0}) {
+            const std::vector<int>& all = parts_[place.part].addresses;
+            addresses.insert(addresses.end(), all.begin() + static_cast<std::ptrdiff_t>(place.index), all.end());
+        }
+        return addresses;
     }
 
     /// First record whose key is not less than `key`.

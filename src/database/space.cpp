@@ -66,6 +66,18 @@ void leave_ring(Directory& directory, int address) {
     if (control.free_list == address) control.free_list = after;
 }
 
+/// Whether a table is the index of a key, with so many blocks that they should change few pages.
+bool is_large_index(const TableState& state) {
+    return state.orders >= 0 && state.records >= 8;
+}
+
+/// The free space beside the last block of a large index is kept for the next ones.
+bool is_kept_for_index(const Directory& directory, int address) {
+    return std::ranges::any_of(directory.catalogue().states, [&](const TableState& state) {
+        return is_large_index(state) && word_of(state.last) / page_words == word_of(address) / page_words;
+    });
+}
+
 /// Puts a free block behind the first one of the ring and makes it the first.
 void enter_ring(Directory& directory, int address) {
     DirectoryControl& control = directory.control();
@@ -83,7 +95,7 @@ void enter_ring(Directory& directory, int address) {
     ++control.free_blocks;
     control.free_words += block[block_size];
     control.largest_free = std::max(control.largest_free, block[block_size]);
-    if (block[block_size] <= page_words)
+    if (block[block_size] <= page_words && !is_kept_for_index(directory, address))
         directory.largest_free_in_page = std::max(directory.largest_free_in_page, block[block_size]);
 }
 
@@ -92,6 +104,24 @@ int next_address(std::uint32_t word, int last_generation, std::int32_t left_ther
     const int address = address_of(word, last_generation % 7 + 1);
     if (left_there != -address) return address;
     return address_of(word, generation_of(address) % 7 + 1);
+}
+
+/// Takes `words` from a free block, or all of it when the rest would be of little use.
+void take_from(Directory& directory, int address, int words, int& size, int& IAREC) {
+    DirectoryControl& control = directory.control();
+    const std::int32_t* const block = free_block(directory, address);
+    const int rest = block[block_size] - words;
+    if (rest < control.smallest_record || rest < words) {
+        size = block[block_size];
+        leave_ring(directory, address);
+        IAREC = next_address(word_of(address), generation_of(address), 0);
+        return;
+    }
+    size = words;
+    IAREC = next_address(word_of(address) + static_cast<std::uint32_t>(rest), generation_of(address), block[rest]);
+    mark_free(directory, address, rest);
+    control.free_list = address;
+    control.free_words -= words;
 }
 
 /// Takes `words` from the free blocks. False when none is large enough.
@@ -104,26 +134,15 @@ bool take_free(Directory& directory, int words, int& size, int& IAREC) {
     int largest = 0;
     int largest_in_page = 0;
     for (int i = 0; i < control.free_blocks; ++i) {
-        std::int32_t* const block = free_block(directory, address);
+        const std::int32_t* const block = free_block(directory, address);
         const int room = block[block_size];
-        const int rest = room - words;
-        if (rest >= 0 && one_page == (room <= page_words)) {
-            if (rest < control.smallest_record || rest < words) {
-                leave_ring(directory, address);
-                size = room;
-                IAREC = next_address(word_of(address), generation_of(address), 0);
-            } else {
-                const std::uint32_t word = word_of(address) + static_cast<std::uint32_t>(rest);
-                size = words;
-                IAREC = next_address(word, generation_of(address), block[rest]);
-                mark_free(directory, address, rest);
-                control.free_list = address;
-                control.free_words -= words;
-            }
+        const bool in_page = room <= page_words;
+        if (room >= words && in_page == one_page && !(in_page && is_kept_for_index(directory, address))) {
+            take_from(directory, address, words, size, IAREC);
             return true;
         }
         largest = std::max(largest, room);
-        if (room <= page_words) largest_in_page = std::max(largest_in_page, room);
+        if (in_page && room < words) largest_in_page = std::max(largest_in_page, room);
         address = block[next_block];
     }
     if (address != control.free_list) stop_at_block(address, control.free_list);
@@ -210,11 +229,37 @@ void allocate(Directory& directory, std::int64_t words, int& size, int& IAREC, i
     IAREC = address_of(static_cast<std::uint32_t>(first), 1);
 }
 
+/// Space for the next block of a large index, in the page of the last one. False when there is none.
+bool take_beside(Directory& directory, int last, int words, int& size, int& IAREC) {
+    const std::uint32_t page = word_of(last) / page_words * page_words;
+    const std::uint32_t end = std::min<std::uint32_t>(page + page_words, directory.control().next_word);
+    for (std::uint32_t at = page; at < end;) {
+        const std::int32_t* const block = directory.word(at);
+        if (block[own_address] < 0 && block[block_size] >= words) {
+            take_from(directory, -block[own_address], words, size, IAREC);
+            return true;
+        }
+        at += static_cast<std::uint32_t>(block[block_size]);
+    }
+    return false;
+}
+
 } // namespace
 
 std::span<std::int32_t> new_block(Directory& directory, int IDTAB, std::int64_t words, int& IAREC, int& ISTAT) {
+    words += words % 2;
+    ISTAT = 0;
     int size = 0;
-    allocate(directory, words, size, IAREC, ISTAT);
+    int rest = 0; // of a page that a large index begins
+    const bool in_large_index = is_large_index(directory.state(IDTAB)) && words <= page_words / 2 &&
+                                directory.control().next_word <= directory.size() - 2 * page_words;
+    if (!in_large_index) {
+        allocate(directory, words, size, IAREC, ISTAT);
+    } else if (!take_beside(directory, directory.state(IDTAB).last, static_cast<int>(words), size, IAREC)) {
+        allocate(directory, page_words, size, IAREC, ISTAT);
+        rest = page_words - static_cast<int>(words);
+        size -= rest;
+    }
     if (ISTAT != 0) return {};
     std::int32_t* const block = directory.word(word_of(IAREC));
     TableState& state = directory.state(IDTAB);
@@ -234,6 +279,10 @@ std::span<std::int32_t> new_block(Directory& directory, int IDTAB, std::int64_t 
     state.last = IAREC;
     ++state.records;
     state.words += size;
+    if (rest > 0) {
+        const std::uint32_t behind = word_of(IAREC) + static_cast<std::uint32_t>(size);
+        free_words(directory, next_address(behind, generation_of(IAREC), block[size]), rest);
+    }
     return {block, static_cast<std::size_t>(size)};
 }
 

@@ -1,6 +1,7 @@
 #include "database/storage.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 namespace quav {
@@ -13,16 +14,6 @@ constexpr std::int64_t entry_words = sizeof(DirectoryEntry) / 4;
 
 std::int64_t header_pages(std::int64_t directories) {
     return (header_words_of_file + entry_words * directories - 1) / page_words + 1;
-}
-
-/// The words of a struct that is nothing but words.
-template <typename T>
-std::span<const std::int32_t> words_of(const T& value) {
-    return {reinterpret_cast<const std::int32_t*>(&value), sizeof(T) / 4};
-}
-template <typename T>
-std::span<std::int32_t> words_of(T& value) {
-    return {reinterpret_cast<std::int32_t*>(&value), sizeof(T) / 4};
 }
 
 DiskWatch disk_watch;
@@ -55,16 +46,11 @@ int DatabaseFile::write(int page, std::span<const std::int32_t> words) {
     return write_at(std::int64_t{page - 1} * page_words, words);
 }
 
-int DatabaseFile::write_words(int page, int first_word, std::span<const std::int32_t> words) {
-    return write_at(std::int64_t{page - 1} * page_words + first_word - 1, words);
-}
-
 int DatabaseFile::create(int directories) {
     const int pages = static_cast<int>(header_pages(directories));
     header_.directories = directories;
-    header_.last_page = pages;
+    header_.last_page = last_page_ = pages;
     entries_.resize(static_cast<std::size_t>(directories));
-    in_use_.assign(static_cast<std::size_t>(pages) + 1, true);
 
     std::vector<std::int32_t> region(static_cast<std::size_t>(pages) * page_words);
     std::ranges::copy(words_of(header_), region.begin());
@@ -99,9 +85,14 @@ int DatabaseFile::read_entries(bool& whole) {
     }
 
     // Nothing but the pages tells which of them are used, so a page must not be named twice.
-    header_.last_page = static_cast<int>(pages);
-    in_use_.assign(static_cast<std::size_t>(pages) + 1, false);
-    std::fill_n(in_use_.begin(), header_pages(header_.directories) + 1, true);
+    header_.last_page = last_page_ = static_cast<int>(pages);
+    std::vector<bool> used(static_cast<std::size_t>(pages) + 1);
+    std::fill_n(used.begin(), header_pages(header_.directories) + 1, true);
+    const auto claim = [&](int page) {
+        if (page < 1 || page > last_page_ || used[static_cast<std::size_t>(page)]) return false;
+        used[static_cast<std::size_t>(page)] = true;
+        return true;
+    };
     for (const DirectoryEntry& entry : entries_) {
         if (entry.first_page < 1) continue;
         Catalogue catalogue;
@@ -112,14 +103,10 @@ int DatabaseFile::read_entries(bool& whole) {
         for (const int page : catalogue.pages)
             if (page != no_page && !claim(page)) return 0;
     }
+    for (int page = 1; page <= last_page_; ++page)
+        if (!used[static_cast<std::size_t>(page)]) free_pages(page, 1);
     whole = true;
     return 0;
-}
-
-bool DatabaseFile::claim(int page) {
-    if (page < 1 || page > header_.last_page || in_use_[static_cast<std::size_t>(page)]) return false;
-    in_use_[static_cast<std::size_t>(page)] = true;
-    return true;
 }
 
 int DatabaseFile::catalogue_pages(const DirectoryEntry& entry) {
@@ -144,7 +131,7 @@ int DatabaseFile::write_entry(int IDDIR, const DirectoryEntry& entry) {
     const FileHeader old_header = header_;
     DirectoryEntry& place = entries_[static_cast<std::size_t>(IDDIR - 1)];
     const DirectoryEntry old_entry = std::exchange(place, entry);
-    header_.last_page = static_cast<int>(in_use_.size()) - 1;
+    header_.last_page = last_page_;
 
     // One write from the page count, the header's last word, to the end of the entry.
     std::vector<std::int32_t> words{header_.last_page};
@@ -161,20 +148,26 @@ int DatabaseFile::write_entry(int IDDIR, const DirectoryEntry& entry) {
 }
 
 int DatabaseFile::take_pages(int count) {
-    int run = 0;
-    while (run < count && search_ < in_use_.size()) run = in_use_[search_++] ? 0 : run + 1;
-    if (run < count) {
-        in_use_.resize(in_use_.size() + static_cast<std::size_t>(count - run));
-        search_ = in_use_.size();
+    if (count <= longest_row_) {
+        int row = 0;
+        int longest = 0;
+        for (auto page = free_pages_.begin(); page != free_pages_.end(); ++page) {
+            row = row > 0 && *std::prev(page) == *page - 1 ? row + 1 : 1;
+            longest = std::max(longest, row);
+            if (row < count) continue;
+            const int first = *page - count + 1;
+            free_pages_.erase(free_pages_.find(first), std::next(page));
+            return first;
+        }
+        longest_row_ = longest;
     }
-    const std::size_t first = search_ - static_cast<std::size_t>(count);
-    std::fill_n(in_use_.begin() + static_cast<std::ptrdiff_t>(first), count, true);
-    return static_cast<int>(first);
+    last_page_ += count;
+    return last_page_ - count + 1;
 }
 
 void DatabaseFile::free_pages(int first, int count) {
-    std::fill_n(in_use_.begin() + first, count, false);
-    search_ = 0;
+    for (int page = first; page < first + count; ++page) free_pages_.insert(free_pages_.end(), page);
+    longest_row_ = INT32_MAX;
 }
 
 } // namespace quav

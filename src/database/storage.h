@@ -6,6 +6,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <set>
 #include <span>
 #include <string>
 #include <vector>
@@ -52,6 +53,16 @@ struct DirectoryEntry {
 
 static_assert(sizeof(FileHeader) == 28 * 4 && sizeof(DirectoryEntry) == 23 * 4);
 
+/// The words of a struct that is nothing but words.
+template <typename T>
+std::span<const std::int32_t> words_of(const T& value) {
+    return {reinterpret_cast<const std::int32_t*>(&value), sizeof(T) / 4};
+}
+template <typename T>
+std::span<std::int32_t> words_of(T& value) {
+    return {reinterpret_cast<std::int32_t*>(&value), sizeof(T) / 4};
+}
+
 /// Lets a test see every write before it happens, and every sync as one without words. What it returns, if not 0, is
 /// the status with which the write or sync then fails.
 using DiskWatch = std::function<int(std::int64_t word, std::span<const std::int32_t> words)>;
@@ -86,26 +97,23 @@ public:
     int read_catalogue(const DirectoryEntry& entry, Catalogue& catalogue, bool& whole) const;
     /// Makes an entry the one that counts: one write within a disk sector for the first directories of a file.
     int write_entry(int IDDIR, const DirectoryEntry& entry);
-    /// Writes a few words of a page that is in use.
-    int write_words(int page, int first_word, std::span<const std::int32_t> words);
 
-    /// First of so many free pages in a row, now in use; the file grows when there are none. Pages that are passed over
-    /// come into question again when others are freed, as after each save.
+    /// First of so many free pages in a row, now in use; the file grows when there are none.
     int take_pages(int count);
     void free_pages(int first, int count);
 
 private:
     int read_at(std::int64_t word, std::span<std::int32_t> words) const;
     int write_at(std::int64_t word, std::span<const std::int32_t> words);
-    bool claim(int page);
 
     int unit_;
     std::string name_;
     BlockFile& file_;
     FileHeader header_;
     std::vector<DirectoryEntry> entries_;
-    std::vector<bool> in_use_; ///< by page number; ends with the last page
-    std::size_t search_ = 0;   ///< where to look for free pages
+    std::set<int> free_pages_;
+    int longest_row_ = 0; ///< there are no more free pages in a row
+    int last_page_ = 0;
 };
 
 } // namespace quav
