@@ -119,7 +119,7 @@ int BlockFile::resize(std::int64_t bytes) {
 }
 
 int BlockFile::sync() {
-    if (fsync(descriptor_) != 0) return last_error();
+    if (fdatasync(descriptor_) != 0) return last_error(); // all but the times
     if (new_) {
         if (const int status = sync_folder_of(name_)) return status;
         new_ = false;
