@@ -13,6 +13,7 @@
 #include "model/settings/defaults.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/tables.h"
+#include "platform/filenames.h"
 #include "reports/printer/printer.h"
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
@@ -24,6 +25,7 @@
 #include "services/system/identity.h"
 #include "services/system/options.h"
 
+#include <filesystem>
 #include <string>
 
 namespace quav {
@@ -66,10 +68,16 @@ struct Start {
 };
 
 void create_database(Start& start, const std::string& file) {
+    const bool replaces = std::filesystem::is_regular_file(real_name(file));
     int status = 0;
     DSDBFO(database_unit, new_file, file, 1, status);
     start.check("DSDBFO", status);
     start.database_open = true;
+    if (replaces) {
+        MSGPUT("The former database is now");
+        MSGAPP(1, file + ".bak");
+        MSGUSE(1);
+    }
     DSDIRO(database_unit, directory, 55, 0, 51, program.name, 96, 288, 268435456, status);
     start.check("DSDIRO", status);
     DEDIDT(status);

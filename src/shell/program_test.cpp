@@ -121,6 +121,10 @@ TEST(Program, KeepsADatabaseFromRunToRun) {
     Result replay = run({"/NAME=COPY", "/STATUS=NEW", "/COMMAND-FILE=hull", "/FORCED-EXIT"}, "");
     EXPECT_EQ(replay.status, 0) << replay.screen;
     EXPECT_TRUE(shows(run({"-L", "/NAME=COPY"}, "set graph font\n\n\n").screen, "/1.5/ "));
+
+    const std::string kept = content("HULL.MOD");
+    EXPECT_TRUE(shows(run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "").screen, "The former database is now HULL.MOD.bak"));
+    EXPECT_EQ(content("HULL.MOD.bak"), kept);
 }
 
 TEST(Program, AStartThatFailsChangesNothing) {
