@@ -68,7 +68,8 @@ struct Start {
 };
 
 void create_database(Start& start, const std::string& file) {
-    const bool replaces = std::filesystem::is_regular_file(real_name(file));
+    std::error_code ignored; // a name that the system refuses is told below
+    const bool replaces = std::filesystem::is_regular_file(real_name(file), ignored);
     int status = 0;
     DSDBFO(database_unit, new_file, file, 1, status);
     start.check("DSDBFO", status);

@@ -140,6 +140,10 @@ TEST(Program, AStartThatFailsChangesNothing) {
     EXPECT_EQ(run({"-L", "/NAME=OTHER"}, "exit\n").status, 1);
     EXPECT_EQ(content("OTHER.MOD"), "This file belongs to somebody else.\n");
 
+    const Result long_name = run({"-L", "/STATUS=NEW", "/NAME=" + std::string(300, 'N')}, "exit\n");
+    EXPECT_EQ(long_name.status, 1);
+    EXPECT_TRUE(shows(long_name.screen, "Error occurred during initialisation:"));
+
     // A run that read its own journal would never end.
     const Result endless = run({"/NAME=HULL", "/COMMAND-FILE=hull"}, "exit\n");
     EXPECT_EQ(endless.status, 1);
