@@ -79,6 +79,7 @@ bool reads_own_journal(const MainProgram& p) {
     if (!piped && !(named && is_journal(named->name))) return false;
     MSGPUT("COMMAND INPUT FILE NOT FOUND:");
     MSGAPP(1, piped ? journal : named->name);
+    MSGPUT("This run writes its own journal there.");
     MSGUSE(2);
     return true;
 }

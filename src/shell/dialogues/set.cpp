@@ -103,6 +103,7 @@ void open_input_file(int& unit) {
     if (answer == CommandFile::own_journal) {
         MSGPUT("COMMAND INPUT FILE NOT FOUND:");
         MSGAPP(1, shown);
+        MSGPUT("This run writes its own journal there.");
         MSGUSE(2);
     } else if (answer == CommandFile::not_opened) {
         MSGOPR(iostat);
