@@ -6,16 +6,15 @@
 #include "command/journal.h"
 #include "database/directories.h"
 #include "display/hardcopy.h"
-#include "femodel/resultsfile.h"
 #include "graphics/picwin/picwin.h"
 #include "platform/filenames.h"
 #include "services/output/messages.h"
 #include "services/run/journals.h"
-#include "services/store/parameters.h"
 #include "services/system/files.h"
 #include "services/system/options.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
 #include "shell/initialisation.h"
 
 #include <filesystem>
@@ -60,11 +59,6 @@ struct MainProgram {
     FileName name = "QUAVERTON";
     Text<6> status = "OLD";
 };
-
-void put(TextIn key, TextIn value) {
-    int ignored = 0;
-    XSPTXT(key, value, ignored);
-}
 
 /// A run that read its own journal would repeat itself without end. True when the start must fail.
 bool reads_own_journal(const MainProgram& p) {
@@ -125,15 +119,11 @@ void open_command_input(const MainProgram& p) {
 
 void read_results_file(MainProgram& p) {
     static const Text<80> kinds[] = {"VQN-DIRECT-ACCESS"};
-    int chosen = 1;
-    NXTALT(chosen, 1, "READ ", kinds, 1);
-    if (TRMNAT()) return;
+    int choice = 1;
+    if (!choose(choice, "READ ", kinds)) return;
     FileName name = "R1";
     ASKFIL("VQN-file", p.prefix, name);
-    if (TRMNAT()) return;
-    put("VQNPRE", p.prefix);
-    put("VQNNAM", name);
-    APMAIN("MIRT+OPEN+VQN");
+    if (!TRMNAT()) run_action("MIRT+OPEN+VQN", {{"VQNPRE", p.prefix}, {"VQNNAM", name}});
 }
 
 void read_commands_from_file(const MainProgram& p) {
@@ -144,25 +134,21 @@ void read_commands_from_file(const MainProgram& p) {
         return;
     }
     static const Text<80> words[] = {"ALL"};
-    int chosen = 1;
+    int choice = 1;
     ALTINT();
-    NXTALT(chosen, 1, "Number of MAIN commands", words, 1);
-    if (TRMNAT()) return;
+    if (!choose(choice, "Number of MAIN commands", words)) return;
     LOGCOM();
     LOGON();
-    CMFSTA(p.command_unit, chosen == 1 ? all_commands : ALTGTI());
+    CMFSTA(p.command_unit, choice == 1 ? all_commands : ALTGTI());
 }
 
-/// LABEL and SCOPE work on the model of a results file.
-void run_on_results(void (*dialogue)(), bool journalled) {
-    bool available = false;
-    VALVQN("INQUIRE", available);
-    if (!available) NOVQN();
-    if (!available || !journalled) LOGOFF();
-    if (available) dialogue();
-    if (!available || !journalled) LOGCOM();
+/// A command that works on the model of a results file.
+void run_on_results(void (*dialogue)()) {
+    if (results_file_there()) return dialogue();
+    LOGOFF();
 }
 
+/// Carries out a command; the journal holds it unless logging is off at the end.
 void run_command(MainProgram& p, int command) {
     bool ignored = false;
     switch (command) {
@@ -175,32 +161,29 @@ void run_command(MainProgram& p, int command) {
     case delete_:
         return MCDELE();
     case display:
-        MCDISP();
-        return LOGCOM();
+        return MCDISP();
     case label:
-        return run_on_results(MCLABL, false);
+        LOGOFF();
+        return run_on_results(MCLABL);
     case plot:
         LOGOFF();
         APMAIN("QUAV+PLOT");
-        PGSWAP("SWAP-TO-GRAPH", ignored);
-        return LOGCOM();
+        return PGSWAP("SWAP-TO-GRAPH", ignored);
     case print:
-        MCPRNT();
-        return LOGCOM();
+        return MCPRNT();
     case read:
         return read_results_file(p);
     case run:
         return MCRUN();
     case scope:
-        return run_on_results(MCSCOP, true);
+        return run_on_results(MCSCOP);
     case select:
         return MCSLCT();
     case set:
         return MCSET(p.command_unit);
     case view:
         LOGOFF();
-        MCVIEW();
-        return LOGCOM();
+        return MCVIEW();
     case from_file:
         return read_commands_from_file(p);
     }
@@ -248,11 +231,8 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     if (TRMNAT()) return 1;
     if (reads_own_journal(p)) return 1;
 
-    TBRSET();
-    put("PPPREF", p.prefix);
-    put("PPNAME", p.name.str() + ".MOD");
-    put("PPSTAT", p.status);
-    APMAIN("QUAV+INIT");
+    const std::string database = p.name.str() + ".MOD";
+    run_action("QUAV+INIT", {{"PPPREF", p.prefix}, {"PPNAME", database}, {"PPSTAT", p.status}});
     APMAIN("QUAV+DISP+OFF");
     open_journal(p, name, version, release_date);
     open_command_input(p);

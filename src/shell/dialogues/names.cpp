@@ -1,4 +1,6 @@
 #include "command/alternatives.h"
+#include "command/journal.h"
+#include "command/values.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/dialogues.h"
 
@@ -24,6 +26,17 @@ void NAMCHK(TextIn name, int& status) {
     }
     MSGPUT("Please re-specify <NAME>.");
     MSGUSE(0);
+}
+
+void ASKFIL(TextIn kind, TextOut prefix, TextOut name) {
+    const auto ask = [&kind](TextOut value, const char* what) {
+        int length = 0;
+        if (TextIn(value) == "DFLOFF") NXTNDF();
+        NXTTXT(value, length, value, kind.str() + what);
+    };
+    ask(prefix, " prefix ");
+    if (TRMNAT()) return;
+    ask(name, " name ");
 }
 
 } // namespace quav

@@ -1,15 +1,12 @@
-#include "command/alternatives.h"
-#include "command/journal.h"
-#include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
+#include "shell/dialogues/questions.h"
 
 namespace quav {
 
 void MCRUN() {
     static const Text<20> words[] = {"CODE-CHECK-ANALYSIS"};
-    int chosen = 1;
-    NXTALT(chosen, 1, "Run", words, 1);
-    if (!TRMNAT()) APMAIN("QUAV+RUN+CODECHECK");
+    int choice = 1;
+    if (choose(choice, "Run", words)) run_action("QUAV+RUN+CODECHECK");
 }
 
 } // namespace quav
