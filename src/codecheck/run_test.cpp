@@ -80,6 +80,7 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     select_resultcase("LC2");
     const int plate = make_plate("P1");
     make_plate("P2");
+    make_plate("P4"); // never loaded
     NamedField("BCM.TAG").put(make_plate("P3"), 0);
     load("P1", "LC1", {-1.05e6F, -1.05e6F, -3e5F, -3e5F, 4.5e5F}, 2e4F);
     load("P1", "LC2", {-4e6F, -4e6F, 0, 0, 0});
@@ -89,6 +90,7 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     const std::string told = database.messages();
     EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
     EXPECT_NE(told.find("P2 under LC1"), std::string::npos) << told;
+    EXPECT_NE(told.find("1 selected Capacity Model is not checked."), std::string::npos) << told;
 
     const int record = result("P1", "LC1");
     ASSERT_NE(record, -1);
