@@ -171,6 +171,10 @@ void CREMTR(TextIn mode) {
     }
 }
 
+bool is_yield_strength(float fy, float E) {
+    return fy > 1E-5F * E && fy < E;
+}
+
 void CHGMTR() {
     Text<8> name;
     int status = 0;
@@ -206,7 +210,8 @@ void CHGMTR() {
     NXTREA(value, values[position], "Enter new value: ");
     if (TRMNAT()) return;
 
-    if (value <= 1E-6F || !std::isfinite(value)) {
+    const bool possible = position == fy ? is_yield_strength(value, values[E]) : value > 1E-6F && value <= values[fy];
+    if (!possible) {
         MSGPUT("Material");
         MSGAPP(1, name);
         MSGAPP(1, "was not modified. Stress value not accepted");

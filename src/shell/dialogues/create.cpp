@@ -1,4 +1,5 @@
 #include "command/journal.h"
+#include "model/materials.h"
 #include "model/sections/beamrecords.h"
 #include "services/output/fatal.h"
 #include "shell/dialogues/branches.h"
@@ -52,7 +53,7 @@ void create_material() {
     if (!ask_elasticity(E, ny)) return;
     auto fy = static_cast<float>(E * (34.0 / 21000)); // mild steel
     const auto is_yield = [E](float value) {
-        return (value > 0 && value < E) || refuse("Yield strength must be above 0 and below Young's modulus.");
+        return is_yield_strength(value, E) || refuse("No material has such values. Do they have the same unit?");
     };
     if (!ask_until(fy, "Yield strength                     (fy) ", is_yield)) return;
     auto fp = static_cast<float>(fy * 0.6);
