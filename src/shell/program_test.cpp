@@ -109,10 +109,10 @@ private:
 
 TEST(Program, KeepsADatabaseFromRunToRun) {
     TemporaryFolder folder;
-    Result first = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "set graph font rel 1.5\nexit\n");
+    Result first = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "#\nset graph font rel 1.5\nexit\n");
     EXPECT_EQ(first.status, 0) << first.screen;
     EXPECT_TRUE(shows(first.screen, " Scaling factor updated."));
-    EXPECT_TRUE(shows(content("HULL.JNL"), "\n SET GRAPHIC FONT-SIZE RELATIVE 1.5\n%%\n%% CLOSED DATE: "));
+    EXPECT_TRUE(shows(content("HULL.JNL"), "%%\n SET GRAPHIC FONT-SIZE RELATIVE 1.5\n%%\n%% CLOSED DATE: "));
 
     Result second = run({"-L", "/NAME=HULL"}, "set graph font\n\n\n");
     EXPECT_EQ(second.status, 0) << second.screen;
