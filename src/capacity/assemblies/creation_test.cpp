@@ -186,6 +186,14 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     skew.corners = {0, 0, 0, 4, 0, 0, 4, 3, 0, .4F, 3, 0};
     EXPECT_TRUE(skew.create());
     EXPECT_TRUE(shows(database.messages(), "WARNING: Rectangle corner angles are distorted."));
+    int status = 0;
+    MANSEC("CREATE", "L250MM", "GLSEC", 7, 7, std::array{250.0F, 12.0F, 90.0F, 15.0F, 1.0F, 1.0F, 0.0F}, status);
+    ASSERT_EQ(status, 0);
+    Panel millimetres;
+    millimetres.name = "MM";
+    millimetres.stiffener_section = "L250MM";
+    EXPECT_TRUE(millimetres.create());
+    EXPECT_TRUE(shows(database.messages(), "Section L250MM   is higher than the member is long."));
     EXPECT_FALSE(skew.create());
     EXPECT_TRUE(shows(database.messages(), "Capacity Model Assembly already exists."));
 }

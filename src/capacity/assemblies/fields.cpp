@@ -142,6 +142,12 @@ int add_section(MemberFields& list, int record, int member, TextIn section, floa
     int status = 0;
     SECDIM(1, member, section, reference, count, values, status);
     if (status != 0) return refuse("ERROR: Section $$$$$$$$ cannot be used.", section);
+    if (values[0] > length) {
+        MSGPUT("WARNING: Section $$$$$$$$ is higher than the member is long.");
+        MSGPUT("         Do all lengths have the same unit?");
+        MSGFTX(section);
+        MSGUSE(1);
+    }
     values[length_position] = length;
     append(list.section, record, std::span(values).first(static_cast<std::size_t>(count)));
     append(list.reference, record, reference);
