@@ -110,7 +110,8 @@ void RUNCCK() {
     const ResultTable results(table);
     const std::vector<CheckedResultcase> resultcases = selected_resultcases();
     Names unchecked;
-    Names unloaded;
+    Names unloaded_models;
+    std::vector<bool> has_loads(resultcases.size()); // of each resultcase
     bool plate_note = false;
     bool existing = false;
     bool dispatched = false;
@@ -123,12 +124,13 @@ void RUNCCK() {
         const std::string name = short_code.str() + type.str();
         const Check check = prepare(name, model, options);
         bool loaded = resultcases.empty();
-        for (const CheckedResultcase& resultcase : resultcases) {
+        for (std::size_t i = 0; i < resultcases.size(); ++i) {
+            const CheckedResultcase& resultcase = resultcases[i];
             int loads = -1;
             int result = -1;
             FNDPAR("CML", model.name, resultcase.name, loads);
             if (loads == -1) continue;
-            loaded = true;
+            loaded = has_loads[i] = true;
             FNDPAR(table, model.name, resultcase.name, result);
             if (result != -1) {
                 existing = true;
@@ -143,7 +145,7 @@ void RUNCCK() {
             if (outcome == Outcome::refused || outcome == Outcome::not_stored)
                 unchecked.add(model.name.str() + " under " + resultcase.name.str());
         }
-        if (!loaded) unloaded.add(model.name.str());
+        if (!loaded) unloaded_models.add(model.name.str());
     }
 
     if (plate_note)
@@ -158,8 +160,13 @@ void RUNCCK() {
     if (!dispatched) tell(1, {"WARNING: No new $$$ Code Check results created."}, short_code);
     unchecked.warn(" check has no result.", " checks have no result.",
                    {"The code has none for the model's type, or its data", "or loads cannot be checked:"});
-    unloaded.warn(" selected Capacity Model is not checked.", " selected Capacity Models are not checked.",
-                  {"They have no loads under the selected Resultcases:"});
+    unloaded_models.warn(" selected Capacity Model is not checked.", " selected Capacity Models are not checked.",
+                         {"They have no loads under the selected Resultcases:"});
+    Names unloaded_cases;
+    for (std::size_t i = 0; i < resultcases.size(); ++i)
+        if (!has_loads[i]) unloaded_cases.add(resultcases[i].name.str());
+    unloaded_cases.warn(" selected Resultcase is not checked.", " selected Resultcases are not checked.",
+                        {"The selected Capacity Models have no loads under them:"});
 
     SRTPAR(status);
     if (status == -2) tell(1, {"WARNING: No $$$ Code Check results exist."}, short_code);

@@ -78,6 +78,7 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
 
     select_resultcase("LC1");
     select_resultcase("LC2");
+    select_resultcase("SUM"); // of loads that nobody has added up
     const int plate = make_plate("P1");
     make_plate("P2");
     make_plate("P4"); // never loaded
@@ -89,8 +90,9 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     RUNCCK();
     const std::string told = database.messages();
     EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
-    EXPECT_NE(told.find("P2 under LC1"), std::string::npos) << told;
-    EXPECT_NE(told.find("1 selected Capacity Model is not checked."), std::string::npos) << told;
+    for (const char* part : {"   P2 under LC1\n", "1 selected Capacity Model is not checked.", "   P4\n",
+                             "1 selected Resultcase is not checked.", "   SUM\n"})
+        EXPECT_NE(told.find(part), std::string::npos) << part << "is not in:\n" << told;
 
     const int record = result("P1", "LC1");
     ASSERT_NE(record, -1);
