@@ -9,8 +9,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
-#include <string>
 #include <vector>
 
 namespace quav {
@@ -21,11 +19,6 @@ constexpr int get = 1;
 constexpr int define = 2;
 constexpr int most_angles = 2000;
 constexpr int most_parameters = 250;
-
-void refuse(const std::string& reason) {
-    MSGPUT(reason);
-    MSGUSE(1);
-}
 
 /// The angles first, first + step, ... up to `last`, which always ends the list.
 std::vector<float> stepped_angles(float first, float last, float step) {
@@ -41,21 +34,19 @@ std::vector<float> stepped_angles(float first, float last, float step) {
 }
 
 void define_phase_angles() {
-    Text<72> mode;
     std::vector<float> values(most_angles + 1);
     int count = 0;
     int status = 0;
-    XSGTXT("STPMOD", mode, status);
     XSGRVC("STPDEF", values, static_cast<int>(values.size()), count, status);
     values.resize(static_cast<std::size_t>(std::max(count, 0)));
-    if (mode == "CONSTANT") {
+    if (stored_text<72>("STPMOD") == "CONSTANT") {
         if (count < 3) return;
         const float first = values[0], last = values[1], step = values[2];
-        if (!(step > 0)) return refuse("The phase angle step must be greater than 0. Nothing is changed.");
-        if (last < first) return refuse("The last phase angle is below the first. Nothing is changed.");
+        if (!(step > 0)) return tell(1, "The phase angle step must be greater than 0. Nothing is changed.");
+        if (last < first) return tell(1, "The last phase angle is below the first. Nothing is changed.");
         values = stepped_angles(first, last, step);
     }
-    if (values.size() > most_angles) return refuse("More than 2000 phase angles. Nothing is changed.");
+    if (values.size() > most_angles) return tell(1, "More than 2000 phase angles. Nothing is changed.");
     if (values.empty()) return;
     int done = 0;
     PHSSTP(5, 1, static_cast<int>(values.size()), values, done, status);
@@ -64,14 +55,8 @@ void define_phase_angles() {
 /// Reads a setting's text, integer and real under the three keys and stores them with `store`.
 template <typename Store>
 void define_setting(Store store, TextIn name, TextIn text_key, TextIn integer_key, TextIn real_key) {
-    Text<72> text;
-    int integer = 0;
-    float real = 0;
-    int status = 0;
-    XSGTXT(text_key, text, status);
-    XSGINT(integer_key, integer, status);
-    XSGREA(real_key, real, status);
-    store(1, name, text, integer, real, status);
+    int ignored = 0;
+    store(1, name, stored_text<72>(text_key), stored_integer(integer_key), stored_real(real_key), ignored);
 }
 
 void sorting(int mode) {
@@ -85,40 +70,30 @@ void sorting(int mode) {
         XSPTVC("PARNAM", names, count, stored, status);
         return;
     }
-    Text<72> setting;
-    XSGTXT("SRTOP", setting, status);
+    const auto setting = stored_text<72>("SRTOP");
     define_setting(MASOPL, setting, "CVASRT", "IVASRT", "RVASRT");
     if (setting == "PARAMETER" || setting == "ORDER") SRTPAR(status);
 }
 
 void load_display_factor(int mode) {
+    if (mode == define) return LDSFAC(define, stored_real("FACTOR"));
     float factor = 0;
-    int status = 0;
-    if (mode == get) {
-        LDSFAC(get, factor);
-        TBRSET();
-        XSPREA("FACTOR", factor, status);
-    } else {
-        XSGREA("FACTOR", factor, status);
-        LDSFAC(define, factor);
-    }
+    int ignored = 0;
+    LDSFAC(get, factor);
+    TBRSET();
+    XSPREA("FACTOR", factor, ignored);
 }
 
 void define_word(TextIn option) {
-    Text<24> word;
-    int status = 0;
-    XSGTXT("CVAOPT", word, status);
-    MASCHR(1, option, word, status);
+    int ignored = 0;
+    MASCHR(1, option, stored_text<24>("CVAOPT"), ignored);
 }
 
 } // namespace
 
 void UTDFNE() {
-    Text<72> option;
-    Text<8> word;
-    int status = 0;
-    XSGTXT("DEFOPT", option, status);
-    XSGTXT("DEFGET", word, status);
+    const auto option = stored_text<72>("DEFOPT");
+    const auto word = stored_text<8>("DEFGET");
     const int mode = word == "GET" ? get : define;
 
     if (option == "TOLERANCE") {
@@ -144,9 +119,8 @@ void UTDFNE() {
         MSGUSE(1);
     } else if (option == "CODE-CHECK-OPT-MATERIAL") {
         if (mode == define) {
-            float coefficient = 0;
-            XSGREA("COEFF", coefficient, status);
-            MASREA(define, option, coefficient, status);
+            int ignored = 0;
+            MASREA(define, option, stored_real("COEFF"), ignored);
         }
     } else {
         MSGPUT("Error in UTDFNE: Option(s) not recognised");
@@ -158,9 +132,8 @@ void UTDFNE() {
 
 void DEFTOL(int mode) {
     static float ModelTolerances::*chosen = &ModelTolerances::coordinate;
-    Text<20> type;
+    const auto type = stored_text<20>("TOLTYP");
     int status = 0;
-    XSGTXT("TOLTYP", type, status);
     if (type.at(1) == 'C') chosen = &ModelTolerances::coordinate;
     if (type.at(1) == 'A') chosen = &ModelTolerances::angle;
     if (type.at(1) == 'P') chosen = &ModelTolerances::parameter;
@@ -176,17 +149,14 @@ void DEFTOL(int mode) {
 }
 
 void LSFVAL(int mode) {
-    Text<20> code;
-    Text<20> limit_state;
+    const auto code = stored_text<20>("CODE");
+    const auto limit_state = stored_text<20>("LSNAM");
     std::array<float, 10> factors{};
     int count = 0;
     int status = 0;
-    XSGTXT("CODE", code, status);
-    XSGTXT("LSNAM", limit_state, status);
     if (mode == define) {
-        int wanted = 0;
-        XSGINT("NFACT", wanted, status);
-        XSGRVC("LSFACT", factors, std::clamp(wanted, 1, static_cast<int>(factors.size())), count, status);
+        const int wanted = std::clamp(stored_integer("NFACT"), 1, static_cast<int>(factors.size()));
+        XSGRVC("LSFACT", factors, wanted, count, status);
         LIMFAC(1, code, limit_state, count, factors, status);
         return;
     }
@@ -204,8 +174,7 @@ void LSFVAL(int mode) {
 
 void CCTPAR(int maximum, TextsOut names, int& count, int& status) {
     count = 0;
-    Text<3> code;
-    CURCOD(1, code, status);
+    const Text<3> code = design_code();
     std::vector<const char*> types{"PLT", "STF", "GIR"};
     if (code == "API")
         types.insert(types.end(), {"USP", "OSP"});
@@ -229,11 +198,10 @@ void CCTPAR(int maximum, TextsOut names, int& count, int& status) {
 }
 
 void GETCOD() {
-    Text<10> code;
-    int status = 0;
-    CURCOD(1, code, status);
+    const Text<10> code = design_code();
+    int ignored = 0;
     TBRSET();
-    XSPTXT("CODE", code, status);
+    XSPTXT("CODE", code, ignored);
 }
 
 } // namespace quav

@@ -2,8 +2,6 @@
 
 #include "codecheck/drivers.h"
 #include "codecheck/sorting.h"
-#include "database/fields.h"
-#include "database/records.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -19,7 +17,7 @@ namespace quav {
 namespace {
 
 /// One message; `value` fills the first field that the lines have.
-void tell(int severity, std::initializer_list<std::string_view> lines, TextIn value = {}) {
+void tell_lines(int severity, std::initializer_list<std::string_view> lines, TextIn value = {}) {
     for (const std::string_view line : lines) MSGPUT(line);
     if (!value.blank()) MSGFTX(value);
     MSGUSE(severity);
@@ -28,11 +26,9 @@ void tell(int severity, std::initializer_list<std::string_view> lines, TextIn va
 std::vector<CheckedResultcase> selected_resultcases() {
     static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX");
     std::vector<CheckedResultcase> out;
-    for (int record = -1;;) {
-        DSADAD(TAG.table(), next_record, record);
-        if (record == -1) return out;
+    for (const int record : TAG.records())
         if (TAG.integer(record) == 1) out.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0});
-    }
+    return out;
 }
 
 /// The checks of a design code, named after the code and the type of capacity model.
@@ -70,19 +66,17 @@ private:
 };
 
 void warn_of_reduced_section(TextIn model, std::string_view member) {
-    tell(1,
-         {"WARNING: $$$$$$$$$$$$$$$$", "Section modulus and effective area were",
-          "reduced to account for the interaction", "of shear with moment and axial force in",
-          std::string(member) + " (Vsd>0.5*Vrd). AW=0.0", " "},
-         model);
+    tell_lines(1,
+               {"WARNING: $$$$$$$$$$$$$$$$", "Section modulus and effective area were",
+                "reduced to account for the interaction", "of shear with moment and axial force in",
+                std::string(member) + " (Vsd>0.5*Vrd). AW=0.0", " "},
+               model);
 }
 
 } // namespace
 
 void RUNCCK() {
-    Text<15> code;
-    int status = 0;
-    CURCOD(1, code, status);
+    const Text<14> code = design_code();
     const CheckOptions options = CheckOptions::current(code);
     if (!(options.moments == "ALL-MOMENTS")) {
         MSGPUT(" You have chosen a code check where");
@@ -98,12 +92,13 @@ void RUNCCK() {
         MSGUSE(1);
     }
     if (records_in("CML") == 0)
-        return tell(1, {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
+        return tell_lines(1,
+                          {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
 
     const Text<3> short_code = code;
     const std::string table = result_table(code).str();
-    if (table != "CCH") return tell(2, {"The $$$ code check is not built yet. Use SELECT CODE HKV."}, short_code);
-    tell(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
+    if (table != "CCH") return tell_lines(2, {"The $$$ code check is not built yet. Use SELECT CODE HKV."}, short_code);
+    tell_lines(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
     stop_sort_keys(table.c_str());
 
     static NamedField TAG("BCM.TAG"), TYP("BCM.TYP");
@@ -115,9 +110,7 @@ void RUNCCK() {
     bool plate_note = false;
     bool existing = false;
     bool dispatched = false;
-    for (int record = -1;;) {
-        DSADAD(TAG.table(), next_record, record);
-        if (record == -1) break;
+    for (const int record : TAG.records()) {
         if (TAG.integer(record) != 1) continue;
         const CheckedModel model = CheckedModel::read(record);
         const Text<3> type = TYP.text<3>(record);
@@ -149,15 +142,16 @@ void RUNCCK() {
     }
 
     if (plate_note)
-        tell(1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
-                 "that are parts of stiffened panels are checked", "as a part of the stiffener capacity model check",
-                 "(STF). See Section 6.1, HKV RP-K407.", " "});
+        tell_lines(1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
+                       "that are parts of stiffened panels are checked",
+                       "as a part of the stiffener capacity model check", "(STF). See Section 6.1, HKV RP-K407.", " "});
     if (existing)
-        tell(1,
-             {"WARNING: $$$ Code Check results already existed", "for some of the selected Capacity Models and   ",
-              "Resultcases. These results were not superseded."},
-             short_code);
-    if (!dispatched) tell(1, {"WARNING: No new $$$ Code Check results created."}, short_code);
+        tell_lines(1,
+                   {"WARNING: $$$ Code Check results already existed",
+                    "for some of the selected Capacity Models and   ",
+                    "Resultcases. These results were not superseded."},
+                   short_code);
+    if (!dispatched) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, short_code);
     unchecked.warn(" check has no result.", " checks have no result.",
                    {"The code has none for the model's type, or its data", "or loads cannot be checked:"});
     unloaded_models.warn(" selected Capacity Model is not checked.", " selected Capacity Models are not checked.",
@@ -168,8 +162,9 @@ void RUNCCK() {
     unloaded_cases.warn(" selected Resultcase is not checked.", " selected Resultcases are not checked.",
                         {"The selected Capacity Models have no loads under them:"});
 
+    int status = 0;
     SRTPAR(status);
-    if (status == -2) tell(1, {"WARNING: No $$$ Code Check results exist."}, short_code);
+    if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, short_code);
 }
 
 } // namespace quav

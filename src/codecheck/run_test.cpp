@@ -3,7 +3,6 @@
 #include "codecheck/drivers.h"
 #include "codecheck/options.h"
 #include "codecheck/sorting.h"
-#include "database/keys.h"
 #include "database/records.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
@@ -12,7 +11,6 @@
 
 #include <array>
 #include <gtest/gtest.h>
-#include <limits>
 
 using namespace quav;
 using quav::testing::ModelDatabase;

@@ -2,8 +2,6 @@
 
 #include "codecheck/results.h"
 #include "database/keys.h"
-#include "database/names.h"
-#include "database/records.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
@@ -66,11 +64,6 @@ void switch_upkeep(const std::string& table, int what) {
     });
 }
 
-void say(const char* text) {
-    MSGPUT(text);
-    MSGUSE(0);
-}
-
 } // namespace
 
 void stop_sort_keys(const char* result_table) {
@@ -79,8 +72,7 @@ void stop_sort_keys(const char* result_table) {
 
 void SRTPAR(int& status) {
     status = 0;
-    Text<15> code;
-    CURCOD(1, code, status);
+    const Text<14> code = design_code();
     const std::string table = result_table(code).str();
     if (table.empty()) {
         MSGPUT("ERROR from SRTPAR, Unknown code: $$$$$$$$");
@@ -106,15 +98,13 @@ void SRTPAR(int& status) {
 
     switch_upkeep(table, stop_sorting);
 
-    say("Sorting PASS 1 of 3");
+    tell(0, "Sorting PASS 1 of 3");
     const ResultTable fields(table);
     const int IDTAB = fields.IDTAB;
     std::vector<Result> results;
     std::vector<Place> places; // one for each check that the table holds
     std::array<float, 100> reals{};
-    for (int record = -1;;) {
-        DSADAD(IDTAB, next_record, record);
-        if (record == -1) break;
+    for (const int record : NamedField((table + ".CCT").c_str()).records()) {
         Text<8> check;
         int length = 0;
         DSXC(JGET, IDTAB, record, fields.CCT, check, length);
@@ -144,7 +134,7 @@ void SRTPAR(int& status) {
     const float slope = spread ? 1e6F / (max - min) : 0;
     const float intercept = spread ? -1e6F * min / (max - min) : 5e5F;
 
-    say("Sorting PASS 2 of 3");
+    tell(0, "Sorting PASS 2 of 3");
     for (Result& r : results) {
         if (!has_value(r)) r.value = increasing ? max : min; // comes last in either order
         const int key = static_cast<int>(std::round(std::clamp(r.value * slope + intercept, 0.0F, 1e6F)));
@@ -168,7 +158,7 @@ void SRTPAR(int& status) {
         DSXI2(JPUT, IDTAB, r.record, fields.RSK, r.key, fields.KID, r.parameter);
     }
 
-    say("Sorting PASS 3 of 3");
+    tell(0, "Sorting PASS 3 of 3");
     switch_upkeep(table, sort_and_keep);
 }
 

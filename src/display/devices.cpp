@@ -8,8 +8,6 @@
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
-#include <cstdlib>
-
 namespace quav {
 
 namespace {
@@ -19,34 +17,18 @@ struct {
     NamedField text{"MAS.CHARACTER"};
 } fields;
 
-int integer(TextIn key) {
-    int value = 0;
-    int ignored = 0;
-    XSGINT(key, value, ignored);
-    return value;
-}
-
 void set_display(int code) {
     constexpr int in_display_list = 1;
     Text<20> name;
     int count = 0;
     int index = 0;
     DEVLST("DEVICE-NAME", name, std::span(&code, 1), 1, count, index);
-    if (index != in_display_list) {
-        MSGPUT("There is no display device");
-        MSGAIN(1, code);
-        MSGUSE(1);
-        return;
-    }
+    if (index != in_display_list) return tell(1, {"There is no display device", std::to_string(code)});
     int ignored = 0;
     CURGRA(2, name, code, ignored);
     int& display = picture_devices().display;
     if (display == code) return;
-    if (display == device_type::screen) {
-        MSGPUT("Cannot reset display device in this mode");
-        MSGUSE(1);
-        return;
-    }
+    if (display == device_type::screen) return tell(1, "Cannot reset display device in this mode");
     if (display > 0) RLSDEV(display);
     display = -code;
 }
@@ -61,29 +43,23 @@ PictureDevices& picture_devices() {
 void QVCMON(int plot_unit, int& status) {
     status = 0;
     Text<40> name;
-    Text<40> design_code;
     int code = device_type::dummy;
     int ignored = 0;
     CURGRA(1, name, code, ignored);
     DEVCOD(2, name, code, ignored); // not always the one that the database names
     picture_devices() = {.display = -code, .plot_unit = plot_unit};
     scope_state() = -1;
-    CURCOD(1, design_code, ignored);
     MSGPUT("Default graphics device : $$$$$$$$$$$$$$$$$$$$$$$$$");
     MSGFTX(name);
     MSGPUT("Default design code     : $$$$$$$$$$$$$$$$$$$$$$$$$");
-    MSGFTX(design_code);
+    MSGFTX(design_code());
     MSGUSE(0);
 }
 
 void CURGRA(int mode, TextByMode name, int& code, int& status) {
     status = 0;
     const int record = fields.name.find("DEVICE-NAME");
-    if (record == -1) {
-        MSGPUT("CURGRA: Display device has not been set");
-        MSGUSE(2);
-        return;
-    }
+    if (record == -1) return tell(2, "CURGRA: Display device has not been set");
     if (mode == 1)
         name.set(fields.text.text<72>(record));
     else
@@ -92,12 +68,11 @@ void CURGRA(int mode, TextByMode name, int& code, int& status) {
 }
 
 void SETDSP() {
-    Text<40> word;
-    int ignored = 0;
-    XSGTXT("DISPLAY", word, ignored);
-    if (word == "DEVICE") set_display(integer("DEVICE-NUMBER"));
-    if (word == "WORKSTATION-WINDOW")
-        picture_devices().borders = {integer("LEFT"), integer("RIGHT"), integer("BOTTOM"), integer("TOP")};
+    const auto what = stored_text<40>("DISPLAY");
+    if (what == "DEVICE") set_display(stored_integer("DEVICE-NUMBER"));
+    if (what == "WORKSTATION-WINDOW")
+        picture_devices().borders = {stored_integer("LEFT"), stored_integer("RIGHT"), stored_integer("BOTTOM"),
+                                     stored_integer("TOP")};
 }
 
 } // namespace quav

@@ -200,9 +200,7 @@ void close_hard_copy() {
         status = FDCLOS(plot.number);
     if (status == 0) return;
     failed = true;
-    MSGPUT("The plot file is not complete:");
-    MSGAPP(1, plot.file);
-    MSGUSE(2);
+    tell(2, {"The plot file is not complete:", plot.file});
 }
 
 bool plot_failed() {

@@ -86,9 +86,7 @@ void draw(int record, TextIn value) {
     const auto style =
         std::find_if(std::begin(styles), std::end(styles), [&](const Style& s) { return type == s.type; });
     if (style == std::end(styles)) return;
-    const std::vector<float> held = fields.corners.reals(record);
-    Corners c{};
-    std::copy_n(held.begin(), std::min(held.size(), c.size()), c.begin());
+    Corners c = fields.corners.first_reals<12>(record);
     const auto used = std::span(c).first(style->area ? 12 : 6);
     if (!std::all_of(used.begin(), used.end(), [](float x) { return std::isfinite(x); })) return;
 

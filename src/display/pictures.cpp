@@ -1,6 +1,5 @@
 #include "display/pictures.h"
 
-#include "database/records.h"
 #include "display/devices.h"
 #include "display/frame.h"
 #include "display/hardcopy.h"
@@ -31,11 +30,6 @@ NamedField models("BCM.NAME");
 constexpr const char* nothing_displayed = "Please use the DISPLAY command first.";
 constexpr int any_scope = 0;
 
-void tell(TextIn text) {
-    MSGPUT(text);
-    MSGUSE(1);
-}
-
 template <std::size_t N>
 bool get(TextIn key, Text<N>& value) {
     int status = 0;
@@ -58,23 +52,19 @@ void take_choice() {
 void draw_capacity_models() {
     const bool all = last.model == "ALL";
     int record = all ? -1 : models.find(last.model);
-    if (!all && record == -1) return tell("No such Capacity Model");
+    if (!all && record == -1) return tell(1, "No such Capacity Model");
     int ignored = 0;
     PLOBCM(begin_picture, -1, {}, ignored);
     if (!all) PLOBCM(draw_model, record, {}, ignored);
-    const int table = models.table();
     if (all)
-        for (DSADAD(table, next_record, record); record != -1; DSADAD(table, next_record, record))
-            PLOBCM(draw_model, record, {}, ignored);
+        for (const int one : models.records()) PLOBCM(draw_model, one, {}, ignored);
     PLOBCM(end_picture, -1, {}, ignored);
     CALWIN(window_of_models, any_scope);
 }
 
 void draw_check_results() {
-    Text<3> code;
     int status = 0;
-    CURCOD(1, code, status);
-    PLOCCR(code, last.resultcase, last.parameter, status);
+    PLOCCR(Text<3>(design_code()), last.resultcase, last.parameter, status);
     CALWIN(window_of_models, any_scope);
 }
 
@@ -85,14 +75,14 @@ void DSPMAI(Picture picture) {
         last.picture = picture;
         take_choice();
     }
-    if (last.picture == Picture::none) return tell(nothing_displayed);
+    if (last.picture == Picture::none) return tell(1, nothing_displayed);
     if (!last.drawn) return;
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::check_results) draw_check_results();
 }
 
 void plot_last_picture() {
-    if (last.picture == Picture::none || !last.drawn) return tell(nothing_displayed);
+    if (last.picture == Picture::none || !last.drawn) return tell(1, nothing_displayed);
     const std::array<float, 4> on_display = picture_box();
     picture_devices().plotting = true;
     DSPMAI(Picture::none);

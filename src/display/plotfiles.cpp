@@ -31,11 +31,9 @@ int print_file_device() {
 }
 
 void set_print_file() {
-    FileName prefix;
-    FileName name;
+    const FileName prefix = stored_text<FileName::length()>("PRTPFX");
+    const FileName name = stored_text<FileName::length()>("PRTNAM");
     int status = 0;
-    XSGTXT("PRTPFX", prefix, status);
-    XSGTXT("PRTNAM", name, status);
     const std::string old_file = unit_file(print_file_unit);
     PTDFIL(print_file, prefix, name, status);
     if (status == 0) return;
@@ -52,10 +50,7 @@ void set_page_orientation(TextIn word) {
 }
 
 Text<40> word(TextIn key) {
-    Text<40> text;
-    int ignored = 0;
-    XSGTXT(key, text, ignored);
-    return text;
+    return stored_text<40>(key);
 }
 
 void set_print() {
@@ -76,10 +71,8 @@ void set_plot() {
     if (setting == "FORMAT") CURPLO(2, "PLOT-FORMAT", word("PLOFRM"), status);
     if (setting == "COLOUR") CURPLO(2, "PLOT-COLOUR", word("PLOCOL"), status);
     if (setting != "FILE") return;
-    FileName prefix;
-    FileName name;
-    XSGTXT("PLOPFX", prefix, status);
-    XSGTXT("PLONAM", name, status);
+    const FileName prefix = stored_text<FileName::length()>("PLOPFX");
+    const FileName name = stored_text<FileName::length()>("PLONAM");
     Text<72> old_prefix;
     CURPLO(1, "PLOT-PREFIX", old_prefix, status);
     CURPLO(2, "PLOT-PREFIX", prefix, status);

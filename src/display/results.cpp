@@ -12,7 +12,6 @@
 #include "services/text/copying.h"
 #include "services/text/helpers.h"
 
-#include <algorithm>
 #include <cmath>
 #include <optional>
 #include <string>
@@ -127,11 +126,7 @@ void PLOCCR(TextIn code, TextIn resultcase, TextIn parameter, int& status) {
         return;
     }
     const bool worst_case = resultcase == "ALL" || resultcase == "CURRENT" || resultcase.sub(1, 7) == "WORST-R";
-    if (!worst_case && fields.resultcase.find(resultcase) == -1) {
-        MSGPUT("No such Resultcase");
-        MSGUSE(1);
-        return;
-    }
+    if (!worst_case && fields.resultcase.find(resultcase) == -1) return tell(1, "No such Resultcase");
     std::vector<Text<8>> resultcases;
     if (worst_case)
         for (const int record : selected_records(fields.resultcase, fields.resultcase_selected))

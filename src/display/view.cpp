@@ -15,13 +15,6 @@ namespace {
 
 using Vector = std::array<float, 3>;
 
-float real(TextIn key) {
-    float value = 0;
-    int ignored = 0;
-    XSGREA(key, value, ignored);
-    return value;
-}
-
 void move_by(const Vector& v) {
     XLAT3(v[0], v[1], v[2]);
 }
@@ -78,8 +71,8 @@ Vector user_point(float x, float y) {
 }
 
 void zoom(bool in) {
-    const auto [x_min, x_max] = std::minmax({real("XNDC1"), real("XNDC2")});
-    const auto [y_min, y_max] = std::minmax({real("YNDC1"), real("YNDC2")});
+    const auto [x_min, x_max] = std::minmax({stored_real("XNDC1"), stored_real("XNDC2")});
+    const auto [y_min, y_max] = std::minmax({stored_real("YNDC1"), stored_real("YNDC2")});
     const float side = std::max(x_max - x_min, y_max - y_min);
     if (!(side > 0)) return;
     const float factor = in ? 1 / side : side;
@@ -93,8 +86,8 @@ void zoom(bool in) {
 }
 
 void pan() {
-    const Vector from = user_point(real("XNDC1"), real("YNDC1"));
-    const Vector to = user_point(real("XNDC2"), real("YNDC2"));
+    const Vector from = user_point(stored_real("XNDC1"), stored_real("YNDC1"));
+    const Vector to = user_point(stored_real("XNDC2"), stored_real("YNDC2"));
     Vector way{};
     for (std::size_t i = 0; i < 3; ++i) way[i] = to[i] - from[i];
     move_by(way);
@@ -161,16 +154,14 @@ void look_at_window() {
 }
 
 void VIEROT() {
-    Text<20> option;
-    int ignored = 0;
-    XSGTXT("ROTAOPT", option, ignored);
+    const auto option = stored_text<20>("ROTAOPT");
     if (option == "TO") {
-        view().rotation = {real("RX"), real("RY"), real("RZ")};
+        view().rotation = {stored_real("RX"), stored_real("RY"), stored_real("RZ")};
         view().from_position = false;
         return look_rotated(view().rotation);
     }
-    if (option == "POSITION") return look_from(real("XMODEL"), real("YMODEL"), real("ZMODEL"));
-    const float angle = real("ANGLE");
+    if (option == "POSITION") return look_from(stored_real("XMODEL"), stored_real("YMODEL"), stored_real("ZMODEL"));
+    const float angle = stored_real("ANGLE");
     if (option == "X-AXIS") return SETVIE(0, angle, 0, 0);
     if (option == "Y-AXIS") return SETVIE(0, 0, angle, 0);
     if (option == "Z-AXIS") return SETVIE(0, 0, 0, angle);
@@ -183,11 +174,8 @@ void VIEROT() {
 }
 
 void VIEZOM() {
-    Text<5> option;
-    int ignored = 0;
-    XSGTXT("ZOOMOPT", option, ignored);
     static const Text<5> options[] = {"IN", "OUT", "FRAME", "PAN"};
-    const int chosen = MATALT(option, options, 4);
+    const int chosen = MATALT(stored_text<5>("ZOOMOPT"), options, 4);
     if (chosen == 1 || chosen == 2) zoom(chosen == 1);
     if (chosen == 3) show_whole_window();
     if (chosen == 4) pan();

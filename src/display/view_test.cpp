@@ -1,7 +1,6 @@
 #include "display/view.h"
 
 #include "display/display_testing.h"
-#include "femodel/displaywindow.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,7 @@
 #include "femodel/displaywindow.h"
 
-#include "database/fields.h"
-#include "database/names.h"
-#include "database/records.h"
 #include "femodel/view.h"
+#include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
 
@@ -51,23 +49,16 @@ std::optional<Box> stored_box(TextIn name) {
 }
 
 void store_box(TextIn name, const Box& b) {
-    int record = -1;
-    int status = 0;
-    DEFOCR("MAS.NAME", name, record, status);
     const std::array v = {b.low[0], b.high[0], b.low[1], b.high[1], b.low[2], b.high[2]};
-    fields.list.put(record, v);
+    fields.list.put(setting_record(name), v);
 }
 
 /// The box around all selected capacity models, grown from `start`; without one it is that of the models alone.
 std::optional<Box> box_of_models(std::optional<Box> start) {
     std::optional<Box> box = start;
-    const int table = fields.corners.table();
-    int record = -1;
-    for (DSADAD(table, next_record, record); record != -1; DSADAD(table, next_record, record)) {
+    for (const int record : fields.corners.records()) {
         if (fields.selected.integer(record) != 1) continue;
-        std::array<float, 12> corners{};
-        int held = 0;
-        DSXRA(JGET, table, record, fields.corners.number(), corners, 12, held);
+        const auto corners = fields.corners.first_reals<12>(record);
         const Text<3> type = fields.type.text<3>(record);
         const auto used = std::span(corners).first(type == "GIR" || type == "STF" ? 6 : 12);
         if (!std::all_of(used.begin(), used.end(), [](float x) { return std::isfinite(x); })) continue;
@@ -143,8 +134,7 @@ void CALWIN(int mode, int scope) {
     case window_of_mesh:
         if (stored) return show(usual, mode);
         if (mode == whole_model) {
-            MSGPUT("Calculating display window");
-            MSGUSE(0);
+            tell(0, "Calculating display window");
         }
         box = box_of_elements(scope).value_or(usual);
         break;

@@ -31,8 +31,7 @@ struct {
 /// The type of the materials that the user makes; MAT.PAR holds E, ny, fy and fp.
 constexpr const char* limited_elastic = "PPLIMEL";
 
-enum { fy, fp, E, ny, material_values };
-using MaterialValues = std::array<float, material_values>;
+enum { fy, fp, E, ny }; ///< positions in `MaterialValues`
 
 MaterialValues values_of(int record) {
     const Text<8> type = state.type.text<8>(record);
@@ -48,6 +47,14 @@ MaterialValues values_of(int record) {
     m[fy] = m[E] / 617.647F;
     m[fp] = 0.6F * m[fy];
     return m;
+}
+
+void put_limits(int record, std::span<const float> values) {
+    std::vector<float> parameters = state.parameters.reals(record);
+    parameters.resize(std::max<std::size_t>(parameters.size(), 4));
+    parameters[2] = values[fy];
+    parameters[3] = values[fp];
+    state.parameters.put(record, parameters);
 }
 
 int find_by_reference(std::span<const int> reference) {
@@ -80,12 +87,12 @@ bool create_material(TextIn name, TextIn type, std::span<const float> parameters
     return true;
 }
 
-void refuse(TextIn text) {
-    MSGPUT(text);
-    MSGUSE(1);
-}
-
 } // namespace
+
+std::optional<MaterialValues> material_values(TextIn name) {
+    const int record = state.name.find(name);
+    return record == -1 ? std::nullopt : std::optional(values_of(record));
+}
 
 void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, ArrayByMode<float> values, TextOut type,
             int& status) {
@@ -94,12 +101,7 @@ void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, Arr
     if (record == -1) return;
     type = state.type.text<8>(record);
     if (mode == 3) {
-        if (TextIn(type) != limited_elastic || values.get().size() < 2) return;
-        std::vector<float> parameters = state.parameters.reals(record);
-        parameters.resize(std::max<std::size_t>(parameters.size(), 4));
-        parameters[2] = values.get()[fy];
-        parameters[3] = values.get()[fp];
-        state.parameters.put(record, parameters);
+        if (TextIn(type) == limited_elastic && values.get().size() >= 2) put_limits(record, values.get());
         return;
     }
     if (mode == 2) {
@@ -109,7 +111,7 @@ void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, Arr
         std::copy_n(found.begin(), std::min(found.size(), reference.size()), reference.begin());
     }
     const MaterialValues m = values_of(record);
-    count = material_values;
+    count = static_cast<int>(m.size());
     std::copy_n(m.begin(), std::min(m.size(), values.out().size()), values.out().begin());
 }
 
@@ -121,16 +123,16 @@ void MANMAT(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> 
     if (reading && name == "ALL") {
         if (records_in("MAT") > 0) return;
         status = -2;
-        return refuse("WARNING: No materials exist.");
+        return tell(1, "WARNING: No materials exist.");
     }
     const int record = state.name.find(name);
     if (reading && record == -1) {
         status = -2;
-        return refuse("Material does not exist.");
+        return tell(1, "Material does not exist.");
     }
     if (!reading && record != -1) {
         status = -1;
-        return refuse("Material already exists, cannot create.");
+        return tell(1, "Material already exists, cannot create.");
     }
     if (!reading) {
         const std::size_t n = static_cast<std::size_t>(std::clamp(count.get(), 0, std::max(maximum, 0)));
@@ -147,19 +149,17 @@ void MANMAT(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> 
 }
 
 void CREMTR(TextIn mode) {
-    Text<8> name;
-    Text<8> type;
+    const auto name = stored_text<8>("NAMMAT");
     std::array<float, 30> parameters{};
-    int count = 0;
     int status = 0;
-    XSGTXT("NAMMAT", name, status);
     if (mode == "CREATE") {
         int given = 0;
-        XSGTXT("TYPMAT", type, status);
-        XSGINT("NMPAR", count, status);
         XSGRVC("PARMAT", parameters, 30, given, status);
-        MANMAT("CREATE", name, type, 30, std::min(count, given), parameters, status);
+        MANMAT("CREATE", name, stored_text<8>("TYPMAT"), 30, std::min(stored_integer("NMPAR"), given), parameters,
+               status);
     } else if (mode == "READ") {
+        Text<8> type;
+        int count = 0;
         MANMAT("READ", name, type, 30, count, parameters, status);
         TBRSET();
         XSPTXT("TYPMAT", type, status);
@@ -181,24 +181,13 @@ void CHGMTR() {
     XSGTXT("NAME", name, status);
     if (status != 0) return;
 
-    std::array<int, 2> reference{};
-    MaterialValues values{};
-    Text<8> type;
-    int count = 0;
-    MATPAR(1, name, reference, count, values, type, status);
-    if (status != 0 || type != limited_elastic) {
-        MSGPUT("Material");
-        MSGAPP(1, name);
-        if (status != 0) {
-            MSGAPP(1, "does not exist.");
-        } else {
-            MSGAPP(1, "can not be changed, since the type is.");
-            MSGAPP(1, type);
-            MSGAPP(1, "and not generated by QUAVERTON");
-        }
-        MSGUSE(1);
-        return;
-    }
+    const int record = state.name.find(name);
+    if (record == -1) return tell(1, {"Material", name, "does not exist."});
+    const Text<8> type = state.type.text<8>(record);
+    if (type != limited_elastic)
+        return tell(
+            1, {"Material", name, "can not be changed, since the type is.", type, "and not generated by QUAVERTON"});
+    MaterialValues values = values_of(record);
 
     constexpr std::array<Text<25>, 2> parameters = {"YIELD-STRESS", "PROPORTIONAL-LIMIT-STRESS"};
     int choice = state.last_choice;
@@ -211,23 +200,11 @@ void CHGMTR() {
     if (TRMNAT()) return;
 
     const bool possible = position == fy ? is_yield_strength(value, values[E]) : value > 1E-6F && value <= values[fy];
-    if (!possible) {
-        MSGPUT("Material");
-        MSGAPP(1, name);
-        MSGAPP(1, "was not modified. Stress value not accepted");
-        MSGUSE(1);
-        return;
-    }
+    if (!possible) return tell(1, {"Material", name, "was not modified. Stress value not accepted"});
     if (std::abs(value - values[position]) <= 1E-6F) return;
     values[position] = value;
-    MATPAR(3, name, reference, count, values, type, status);
-    if (status != 0) return;
-    MSGPUT("The");
-    MSGAPP(1, parameters[position]);
-    MSGAPP(1, "value for material");
-    MSGAPP(1, name);
-    MSGAPP(1, "is updated.");
-    MSGUSE(0);
+    put_limits(record, values);
+    tell(0, {"The", parameters[position], "value for material", name, "is updated."});
     if (records_in("BCM") == 0) return;
     MSGPUT("NOTE: Capacity Models keep the former value");
     MSGPUT("      until they are given the material again.");
@@ -236,23 +213,16 @@ void CHGMTR() {
 
 void BCMMAT(int record, TextIn material) {
     const Text<8> name(material);
-    std::array<int, 2> reference{};
-    MaterialValues values{};
-    Text<8> type;
-    int count = 0;
-    int status = 0;
-    MATPAR(1, name, reference, count, values, type, status);
-    if (status != 0) {
+    const std::optional<MaterialValues> values = material_values(name);
+    if (!values) {
         MSGPUT("Material $$$$$$$$ does not exist.");
         MSGPUT("Capacity Model was not changed");
         MSGFTX(name);
         MSGUSE(1);
         return;
     }
-    state.model_material.put(record, values);
-    MSGPUT("Material data has been changed for CM");
-    MSGAPP(1, state.model_name.text<16>(record));
-    MSGUSE(0);
+    state.model_material.put(record, *values);
+    tell(0, {"Material data has been changed for CM", state.model_name.text<16>(record)});
 }
 
 } // namespace quav

@@ -2,9 +2,17 @@
 #include "database/fields.h"
 #include "services/text/text.h"
 
+#include <array>
+#include <optional>
 #include <span>
 
 namespace quav {
+
+/// fy, fp, E and ny.
+using MaterialValues = std::array<float, 4>;
+
+/// The values of a material; none when there is no such material.
+std::optional<MaterialValues> material_values(TextIn name);
 
 /// The four material values that a capacity model uses: fy, fp, E, ny.
 /// @param mode       1 get by name, 2 get by reference, 3 store fy and fp of a material that the user made

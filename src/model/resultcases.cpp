@@ -63,8 +63,7 @@ void MANRES(TextIn mode, TextIn name, TextByMode text, ByMode<int> complex_flag,
     int record = fields.name.find(name);
     if (create && record != -1) {
         status = exists;
-        MSGPUT("Resultcase already exist, cannot create.");
-        MSGUSE(1);
+        tell(1, "Resultcase already exist, cannot create.");
         return;
     }
     if (!create && record == -1) {
@@ -99,14 +98,13 @@ void MANRES(TextIn mode, TextIn name, TextByMode text, ByMode<int> complex_flag,
 }
 
 void CRERES(TextIn mode) {
-    Text<8> name;
-    Text<72> text;
-    Text<8> limit_state;
+    const auto name = stored_text<8>("NAMRES");
     int complex_flag = 0;
     int basic_cases = 0;
     int status = 0;
-    XSGTXT("NAMRES", name, status);
     if (mode == "READ") {
+        Text<72> text;
+        Text<8> limit_state;
         int found = 0;
         MANRES("READ", name, text, complex_flag, limit_state, basic_cases, found);
         TBRSET();
@@ -116,15 +114,14 @@ void CRERES(TextIn mode) {
         return;
     }
     if (mode != "CREATE" && mode != "CHANGE") MSGSYS("CRERES");
-    XSGTXT("TXTRES", text, status);
-    XSGTXT("LIMRES", limit_state, status);
+    const auto text = stored_text<72>("TXTRES");
+    const auto limit_state = stored_text<8>("LIMRES");
     if (mode == "CHANGE") {
         MANRES("CHANGE", name, text, complex_flag, limit_state, basic_cases, status);
         return;
     }
 
-    Text<8> type;
-    XSGTXT("CPXRES", type, status);
+    const auto type = stored_text<8>("CPXRES");
     constexpr const char* types[] = {"STATIC", "COMPLEX", "SCAN"};
     const auto* found = std::find_if(std::begin(types), std::end(types), [&](const char* t) { return type == t; });
     if (found == std::end(types)) {
@@ -135,8 +132,7 @@ void CRERES(TextIn mode) {
         return;
     }
     complex_flag = static_cast<int>(found - std::begin(types));
-    XSGINT("NBCRES", basic_cases, status);
-    const Combination parts = combination(basic_cases);
+    const Combination parts = combination(stored_integer("NBCRES"));
     MANRES("CREATE", name, text, complex_flag, limit_state, static_cast<int>(parts.names.size()), status);
     if (status != 0 || parts.names.empty()) return;
     const int record = fields.name.find(name);

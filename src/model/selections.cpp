@@ -1,7 +1,6 @@
 #include "model/selections.h"
 
 #include "database/names.h"
-#include "database/records.h"
 #include "model/counts.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
@@ -27,19 +26,10 @@ struct {
     NamedField case_mark{"RES.TAG"};
 } fields;
 
-bool has_wildcard(TextIn name) {
-    return name.trimmed().find_first_of("*&") != std::string_view::npos;
-}
-
-bool matches(TextIn name, TextIn pattern) {
-    return WLDMAT(name, TRIMLN(name), pattern, TRIMLN(pattern));
-}
-
 /// Marks the records of a table that a test picks and tells how many there were.
 int mark(NamedField& field, int value, const std::function<bool(int)>& picked) {
     int count = 0;
-    int record = -1;
-    for (DSADAD(field.table(), next_record, record); record != -1; DSADAD(field.table(), next_record, record)) {
+    for (const int record : field.records()) {
         if (!picked(record)) continue;
         field.put(record, value);
         ++count;
@@ -49,13 +39,9 @@ int mark(NamedField& field, int value, const std::function<bool(int)>& picked) {
 
 void tell_selected(NamedField& mark, TextIn line) {
     int selected = 0;
-    int total = 0;
-    int record = -1;
-    for (DSADAD(mark.table(), next_record, record); record != -1; DSADAD(mark.table(), next_record, record)) {
-        selected += mark.integer(record) == 1 ? 1 : 0;
-        ++total;
-    }
-    put_counts(line, {selected, total});
+    const std::vector<int> records = mark.records();
+    for (const int record : records) selected += mark.integer(record) == 1 ? 1 : 0;
+    put_counts(line, {selected, static_cast<int>(records.size())});
     MSGUSE(0);
 }
 
@@ -120,14 +106,8 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
             }
         }
         if (count == 0) return warn_missing("WARNING: CM Assembly $$$$$$$$ does not exist.", name, unchanged);
-        MSGPUT("All the");
-        MSGAIN(1, count);
-        MSGAPP(1, "Capacity Models in assembly");
-        MSGAPP(1, name);
-        MSGAPP(1, "selected");
-        MSGAPP(1, on_off);
-        MSGUSE(0);
-    } else if (mode == "SINGLE" && !has_wildcard(name)) {
+        tell(0, {"All the", std::to_string(count), "Capacity Models in assembly", name, "selected", on_off});
+    } else if (mode == "SINGLE" && !is_pattern(name)) {
         const int record = TRIMLN(name) <= 16 ? fields.model_name.find(name) : -1;
         if (record == -1) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged);
         fields.model_mark.put(record, value);
@@ -149,12 +129,7 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
         const int count =
             mark(fields.model_mark, value, [&](int record) { return fields.type.text<3>(record) == (*type)[1]; });
         if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", " ", unchanged);
-        MSGPUT("All the");
-        MSGAIN(1, count);
-        MSGAPP(1, (*type)[2]);
-        MSGAPP(1, "Capacity Models selected");
-        MSGAPP(1, on_off);
-        MSGUSE(0);
+        tell(0, {"All the", std::to_string(count), (*type)[2], "Capacity Models selected", on_off});
     }
     tell_selected(fields.model_mark, "Currently selected : $$$$ of $$$$ CM(s)");
 }
@@ -174,23 +149,16 @@ void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off,
             mark(fields.case_mark, value, [](int record) { return fields.basic_cases.integer(record) > 0; });
         tell_count(0, count, "Combination Resultcase(s) selected", on_off);
     } else if (mode == "GROUP") {
-        if (range.size() < 3 || range[2] < 1) {
-            MSGPUT("WARNING: Step must be above 0, resultcase selection is not changed.");
-            MSGUSE(1);
-            return;
-        }
+        if (range.size() < 3 || range[2] < 1)
+            return tell(1, "WARNING: Step must be above 0, resultcase selection is not changed.");
         const int count = mark(fields.case_mark, value,
                                [&](int record) { return in_group(fields.case_name.text<8>(record), range); });
         tell_count(0, count, " Resultcases selected", on_off);
-    } else if (mode == "SINGLE" && !has_wildcard(name)) {
+    } else if (mode == "SINGLE" && !is_pattern(name)) {
         const int record = TRIMLN(name) <= 8 ? fields.case_name.find(name) : -1;
         if (record == -1) return warn_missing(no_case, name, unchanged);
         fields.case_mark.put(record, value);
-        MSGPUT("Resultcase");
-        MSGAPP(1, name);
-        MSGAPP(1, "selected");
-        MSGAPP(1, on_off);
-        MSGUSE(0);
+        tell(0, {"Resultcase", name, "selected", on_off});
     } else if (mode == "SINGLE") {
         const int count =
             mark(fields.case_mark, value, [&](int record) { return matches(fields.case_name.text<8>(record), name); });
@@ -203,22 +171,19 @@ void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off,
 }
 
 void SLCMAI() {
-    Text<40> type;
-    Text<40> mode;
-    Text<40> name;
-    Text<40> on_off;
+    const auto type = stored_text<40>("SELTYP");
     int status = 0;
-    XSGTXT("SELTYP", type, status);
     const bool resultcases = type == "RESULTCASE";
     if (resultcases || type == "CAPACITY-MODEL") {
         std::array<int, 3> range{};
         int given = 0;
-        XSGTXT("SELMOD", mode, status);
+        Text<40> name;
+        const auto mode = stored_text<40>("SELMOD");
         if (resultcases && mode == "GROUP")
             XSGIVC("GROUP", range, 3, given, status);
         else if (mode.sub(1, 3) != "ALL")
-            XSGTXT("NAME", name, status);
-        XSGTXT("ON-OFF", on_off, status);
+            name = stored_text<40>("NAME");
+        const auto on_off = stored_text<40>("ON-OFF");
         if (resultcases)
             SLCRES(mode, name, range, on_off, status);
         else

@@ -63,9 +63,8 @@ constexpr FactorRow factor_rows[] = {
 };
 
 void print_limit_state_factors(Report& report) {
-    Text<14> code;
+    const Text<14> code = design_code();
     int status = 0;
-    CURCOD(1, code, status);
     bool first = true;
     for (const FactorRow& row : factor_rows) {
         if (code != row.code) continue;

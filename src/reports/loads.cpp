@@ -1,6 +1,5 @@
 #include "reports/listings.h"
 
-#include "database/keys.h"
 #include "database/records.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -41,7 +40,7 @@ public:
 
     bool all() const { return word_ == "ALL"; }
     bool current() const { return word_ == "CURRENT"; }
-    bool pattern() const { return word_.trimmed().find_first_of("&*") != std::string_view::npos; }
+    bool pattern() const { return is_pattern(word_); }
     bool named() const { return !all() && !current() && !pattern(); }
 
     bool selected(TextIn name) {
@@ -50,7 +49,7 @@ public:
     }
     bool takes(TextIn name) {
         if (current()) return selected(name);
-        if (pattern()) return WLDMAT(name, TRIMLN(name), word_, TRIMLN(word_));
+        if (pattern()) return matches(name, word_);
         return all() || name == word_;
     }
     /// A name must exist and be selected; otherwise the user is told.
@@ -231,11 +230,7 @@ void PRTCML(TextIn models, TextIn resultcases) {
     Choice resultcase("Resultcase $$$$$$$$", resultcases, "RES.NAME", "RES.TAG");
     if (!model.usable() || !resultcase.usable()) return;
     const std::vector<Section> sections = chosen_sections(model, resultcase);
-    if (sections.empty()) {
-        MSGPUT("CM load(s) specified does not exist");
-        MSGUSE(1);
-        return;
-    }
+    if (sections.empty()) return tell(1, "CM load(s) specified does not exist");
     Report report;
     for (const Section& section : sections) {
         if (report.ended()) break;

@@ -79,9 +79,7 @@ void PRTNOM(TextIn parameters) {
         MSGUSE(2);
         return;
     }
-    Text<3> code;
-    int status = 0;
-    CURCOD(1, code, status);
+    const Text<3> code = design_code();
     Report report;
     for (const char* type : types) {
         if (kind == 1)

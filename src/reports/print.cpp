@@ -1,7 +1,6 @@
 #include "reports/print.h"
 
 #include "database/names.h"
-#include "database/records.h"
 #include "model/tables/fields.h"
 #include "reports/listings.h"
 #include "reports/results/results.h"
@@ -82,28 +81,15 @@ constexpr RecordOption record_options[] = {
 
 /// What the dialogue has put under a key.
 Text<72> chosen(TextIn key) {
-    Text<72> text;
-    int status = 0;
-    XSGTXT(key, text, status);
-    return text;
-}
-
-void tell(TextIn text, int severity) {
-    MSGPUT(text);
-    MSGUSE(severity);
+    return stored_text<72>(key);
 }
 
 template <typename Test>
-std::vector<int> records_where(int table, Test picked) {
+std::vector<int> records_where(NamedField& field, Test picked) {
     std::vector<int> records;
-    int record = -1;
-    for (DSADAD(table, next_record, record); record > 0; DSADAD(table, next_record, record))
+    for (const int record : field.records())
         if (picked(record)) records.push_back(record);
     return records;
-}
-
-std::vector<int> all_records(const char* field) {
-    return records_where(NamedField(field).table(), [](int) { return true; });
 }
 
 /// A report that takes its choices from the parameter store.
@@ -126,21 +112,21 @@ void print_results_at(TextIn level) {
                                         {"MEDIUM", [] { CCRFUL(false); }},
                                         {"FULL", [] { CCRFUL(true); }}};
     const Option* found = find_option(levels, level);
-    if (found == nullptr) return tell("Not implemented", 1);
+    if (found == nullptr) return tell(1, "Not implemented");
     found->print();
 }
 
 constexpr Option options[] = {
     {"SUPER",
      [] {
-         const std::vector<int> superelements = all_records("SUP.IDX");
-         if (superelements.empty()) return tell("No superelements exist.", 1);
-         if (chosen("SUPER") != "ALL") return tell("Print of single superelement not implemented", 2);
+         const std::vector<int> superelements = NamedField("SUP.IDX").records();
+         if (superelements.empty()) return tell(1, "No superelements exist.");
+         if (chosen("SUPER") != "ALL") return tell(2, "Print of single superelement not implemented");
          PRTSUP(superelements);
      }},
     {"CML",
      [] {
-         if (records_in("CML") == 0) return tell("No Capacity Model loads exist.", 1);
+         if (records_in("CML") == 0) return tell(1, "No Capacity Model loads exist.");
          PRTCML(chosen("BCMNAM"), chosen("RESNAM"));
      }},
     {"CCR", [] { print_results_at(chosen("CCRMOD")); }},
@@ -167,24 +153,20 @@ void print_each(const RecordOption& option, const std::vector<int>& records) {
 
 void print_records(const RecordOption& option) {
     NamedField name_field(option.field);
-    const int table = name_field.table();
-    int count = 0;
-    DSNREC(table, count);
-    if (count == 0) return tell(option.none, 1);
+    if (name_field.records().empty()) return tell(1, option.none);
 
     const Text<72> name = chosen(option.key);
     if (name == "ALL") {
-        option.print(all_records(option.field));
+        option.print(name_field.records());
     } else if (option.mark != nullptr && name == "CURRENT") {
         NamedField mark(option.mark);
-        const std::vector<int> marked = records_where(table, [&](int record) { return mark.integer(record) == 1; });
-        if (marked.empty()) return tell(option.none_marked, 1);
+        const std::vector<int> marked =
+            records_where(name_field, [&](int record) { return mark.integer(record) == 1; });
+        if (marked.empty()) return tell(1, option.none_marked);
         print_each(option, marked);
-    } else if (option.none_matching != nullptr && name.trimmed().find_first_of("*&") != std::string_view::npos) {
-        const std::vector<int> fitting = records_where(table, [&](int record) {
-            const Text<16> text = name_field.text<16>(record);
-            return WLDMAT(text, TRIMLN(text), name, TRIMLN(name));
-        });
+    } else if (option.none_matching != nullptr && is_pattern(name)) {
+        const std::vector<int> fitting =
+            records_where(name_field, [&](int record) { return matches(name_field.text<16>(record), name); });
         if (fitting.empty()) {
             MSGPUT(option.none_matching);
             if (std::string_view(option.none_matching).ends_with(':')) MSGAPP(1, name);
@@ -197,7 +179,7 @@ void print_records(const RecordOption& option) {
     } else {
         const TextIn key = name.sub(1, 16);
         const std::vector<int> found = records_named(option.field, key);
-        if (found.empty()) return tell(std::string(option.one) + " " + key.str() + " not found.", 1);
+        if (found.empty()) return tell(1, std::string(option.one) + " " + key.str() + " not found.");
         option.print(found);
     }
 }

@@ -1,6 +1,5 @@
 #include "reports/listings.h"
 
-#include "database/records.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "reports/printer/report.h"
@@ -41,9 +40,7 @@ const std::vector<const char*> other_code = {"See QUAVERTON Theoretical Manual, 
 
 void print_code() {
     constexpr int code_width = 8;
-    Text<14> code;
-    int status = 0;
-    CURCOD(1, code, status);
+    const Text<14> code = design_code();
     const std::vector<const char*>* lines = &other_code;
     for (const Reference& reference : references)
         if (code.sub(1, 3) == reference.code) lines = &reference.lines;
@@ -85,8 +82,7 @@ void print_names(Report& report, const std::vector<Text<16>>& names, int columns
 
 template <typename Use>
 void for_selected(NamedField& tag, Use use) {
-    int record = -1;
-    for (DSADAD(tag.table(), next_record, record); record != -1; DSADAD(tag.table(), next_record, record))
+    for (const int record : tag.records())
         if (tag.integer(record) == 1) use(record);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "model/materials.h"
 #include "services/text/text.h"
 
 #include <array>
@@ -26,9 +27,6 @@ Lengths mean_lengths(const Corners& corners);
 /// The point of a field at the natural coordinates xi along x and eta along y. They are -1 and 1 at the edges; other
 /// values lead outside the field.
 Point CMAGEO(const Corners& corners, float xi, float eta);
-
-/// fy, fp, E and ny, as `MATPAR` gives them.
-using MaterialValues = std::array<float, 4>;
 
 /// A girder or a stiffener of an assembly.
 struct Member {

@@ -6,7 +6,6 @@
 #include "capacity/assemblies/selection.h"
 #include "command/alternatives.h"
 #include "database/names.h"
-#include "database/records.h"
 #include "model/materials.h"
 #include "model/sections/dimensions.h"
 #include "model/tables/fields.h"
@@ -32,27 +31,10 @@ struct {
     NamedField load_updates{"CML.UPD"};
 } fields;
 
-/// One message of several parts with a blank between them.
-void tell(std::initializer_list<TextIn> parts) {
-    MSGPUT(*parts.begin());
-    for (const TextIn part : std::span(parts.begin(), parts.size()).subspan(1)) MSGAPP(1, part);
-    MSGUSE(0);
-}
-
-template <std::size_t N>
-Text<N> stored_text(TextIn key) {
-    Text<N> text;
-    int status = 0;
-    XSGTXT(key, text, status);
-    return text;
-}
-
 /// The loads of combinations were computed with the old moment correction. Loads typed by hand were not.
 void delete_combined_loads(TextIn model) {
     bool deleted = false;
-    int record = -1;
-    for (DSADAD(fields.resultcase.table(), next_record, record); record != -1;
-         DSADAD(fields.resultcase.table(), next_record, record)) {
+    for (const int record : fields.resultcase.records()) {
         if (fields.basic_cases.integer(record) < 1) continue;
         int load = -1;
         FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
@@ -60,7 +42,7 @@ void delete_combined_loads(TextIn model) {
         DEDREC(fields.load_updates.table(), load);
         deleted = true;
     }
-    if (deleted) tell({"Capacity Model Load combinations deleted for", model});
+    if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
 }
 
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.
@@ -79,7 +61,7 @@ bool change_section(int record, int member, std::span<const float> dimensions) {
     values.resize(8);
     std::ranges::copy(dimensions, values.begin());
     field.put(record, values);
-    tell({stiffener ? "STIFFENER section data has been changed" : "GIRDER section data has been changed"});
+    tell(0, stiffener ? "STIFFENER section data has been changed" : "GIRDER section data has been changed");
     return true;
 }
 
@@ -97,9 +79,9 @@ bool put_parameter(std::span<const int> models, bool moment) {
     ParameterValue value;
     int status = 0;
     value.word = stored_text<30>("CVALUE");
-    XSGINT("IVALUE", value.integer, status);
+    value.integer = stored_integer("IVALUE");
     if (!moment)
-        XSGREA("RVALUE", value.real, status);
+        value.real = stored_real("RVALUE");
     else if (value.integer > 0)
         XSGRVC("RVECTOR", value.reals, 3, value.count, status);
 
@@ -118,10 +100,10 @@ bool put_parameter(std::span<const int> models, bool moment) {
             continue;
         }
         if (moment) {
-            tell({"Moment correction", name, "changed to", value.word, "for", model});
+            tell(0, {"Moment correction", name, "changed to", value.word, "for", model});
             delete_combined_loads(model);
         } else {
-            tell({"Parameter", name, "changed for CM", model});
+            tell(0, {"Parameter", name, "changed for CM", model});
         }
         if (delete_results(model)) results_deleted = true;
     }
@@ -200,9 +182,7 @@ int change(TextIn option, TextIn selection) {
                                                 "PSSCT",  "PMAT",   "GACM",   "PACM"};
     const int chosen = MATALT(option, options, static_cast<int>(options.size()));
     if (chosen <= none) {
-        MSGPUT("ERROR: Unknown change option:");
-        MSGAPP(1, option);
-        MSGUSE(2);
+        tell(2, {"ERROR: Unknown change option:", option});
         return unknown_option;
     }
     const std::vector<int> models = models_named(selection);
@@ -228,7 +208,7 @@ int change(TextIn option, TextIn selection) {
         results_deleted = put_material(models);
     else
         results_deleted = put_section(models, chosen == PSSCT ? 1 : 2);
-    if (results_deleted) tell({"Code Check Results deleted for", selection});
+    if (results_deleted) tell(0, {"Code Check Results deleted for", selection});
     return done;
 }
 

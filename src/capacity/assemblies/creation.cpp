@@ -33,17 +33,9 @@ struct {
 
 constexpr int failed = -1;
 
-void tell(TextIn text, int severity) {
-    MSGPUT(text);
-    MSGUSE(severity);
-}
-
 /// A word from the parameter store; blank when it is missing, which is no word of any step.
 Text<16> stored_word(TextIn key) {
-    Text<16> word;
-    int status = 0;
-    XSGTXT(key, word, status);
-    return word;
+    return stored_text<16>(key);
 }
 
 template <std::size_t N>
@@ -65,10 +57,10 @@ int create_assembly(TextIn name) {
     int record = -1;
     if (status == 0) {
         DEFOCR("CMA.NAME", name, record, status);
-        if (status == 1) tell("Capacity Model Assembly already exists.", 1);
+        if (status == 1) tell(1, "Capacity Model Assembly already exists.");
     }
     if (status != 0) {
-        tell("Capacity Model Assembly could not be created", 0);
+        tell(0, "Capacity Model Assembly could not be created");
         return failed;
     }
     fields.text.put(record, "Dummy text");
@@ -82,7 +74,7 @@ bool is_rectangle(const Corners& P) {
     float length_tolerance = 0, angle_tolerance = 0, parameter_tolerance = 0;
     GETTOL(length_tolerance, angle_tolerance, parameter_tolerance);
     const auto refuse = [](TextIn text) {
-        tell(text, 2);
+        tell(2, text);
         return false;
     };
     constexpr const char* degenerate = "ERROR: Degenerated rectangle detected.";
@@ -118,7 +110,7 @@ bool is_rectangle(const Corners& P) {
         for (std::size_t j = 0; j < 3; ++j) product += (next[j] - P[i][j]) * (last[j] - P[i][j]);
         const float cosine = product / (distance(next, P[i]) * distance(last, P[i]));
         if (std::abs(std::acos(std::clamp(cosine, -1.0F, 1.0F)) - pi / 2) * 180 / pi <= degrees) continue;
-        tell("WARNING: Rectangle corner angles are distorted.", 1);
+        tell(1, "WARNING: Rectangle corner angles are distorted.");
         break;
     }
     return true;
@@ -198,7 +190,7 @@ void CRECMA(TextIn phase) {
     }
     int status = 0;
     XSPINT("IASTAT", result, status);
-    if (result != 0) tell("Command terminated due to above error.", 1);
+    if (result != 0) tell(1, "Command terminated due to above error.");
 }
 
 } // namespace quav

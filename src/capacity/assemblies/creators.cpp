@@ -108,11 +108,7 @@ int new_model(const Assembly& assembly, const std::string& name, TextIn type, Te
     int status = 0;
     DEFOCR("BCM.NAME", name, record, status);
     if (status != 0) {
-        MSGPUT(type_name);
-        MSGAPP(1, "Capacity Model:");
-        MSGAPP(1, name);
-        MSGAPP(1, status == 1 ? "already exists." : "could not be created.");
-        MSGUSE(2);
+        tell(2, {type_name, "Capacity Model:", name, status == 1 ? "already exists." : "could not be created."});
         return -1;
     }
     fields.assembly.put(record, assembly.name);
@@ -187,8 +183,7 @@ void BCMGIR(const Assembly& assembly, int girder) {
     } else {
         const float t = (t_left + t_right) / 2;
         fields.stiffener.put(record, std::array{t, t, 0.0F, 0.0F, 0.0F, 0.0F, 0.0F, 0.0F});
-        MSGPUT("Warning : Dummy stiffener section data created");
-        MSGUSE(1);
+        tell(1, "Warning : Dummy stiffener section data created");
     }
     fields.moment.put(record, member.moment);
     fields.correction_moment.put(record, no_correction);

@@ -26,7 +26,7 @@ struct {
     int deleted_assemblies = 0; ///< since phase 1 of DELCMA
 } state;
 
-void tell(TextIn line, TextIn name) {
+void tell_deleted(TextIn line, TextIn name) {
     MSGPUT(line);
     MSGFTX(name);
     MSGUSE(0);
@@ -46,13 +46,14 @@ void delete_model(int record) {
     const Text<16> model = state.model.text<16>(record);
     int status = 0;
     delete_outdated_results(model, "ALL", status);
-    if (status == 0) tell("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
-    if (delete_records_of(state.load_owner, model) > 0) tell("Deleted CM loads for   : $$$$$$$$$$$$$$$$", model);
+    if (status == 0) tell_deleted("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
+    if (delete_records_of(state.load_owner, model) > 0)
+        tell_deleted("Deleted CM loads for   : $$$$$$$$$$$$$$$$", model);
     const int load_points =
         delete_records_of(state.load_point_owner, model) + delete_records_of(state.lateral_load_owner, model);
-    if (load_points > 0) tell("Deleted load points for: $$$$$$$$$$$$$$$$", model);
+    if (load_points > 0) tell_deleted("Deleted load points for: $$$$$$$$$$$$$$$$", model);
     DEDREC(state.model.table(), record);
-    tell("Deleted Capacity Model : $$$$$$$$$$$$$$$$", model);
+    tell_deleted("Deleted Capacity Model : $$$$$$$$$$$$$$$$", model);
 }
 
 constexpr int no_results = -2;
@@ -69,16 +70,9 @@ int delete_results(TextIn table_name, TextIn model, TextIn resultcase) {
         return record != -1;
     };
     if (model == "ALL" && resultcase == "ALL") {
-        int record = -1;
-        for (DSADAD(table, next_record, record); record != -1; DSADAD(table, next_record, record)) {
-            DEDREC(table, record);
-            record = -1;
-        }
+        for (const int record : results.records()) DEDREC(table, record);
     } else if (model == "ALL") {
-        int record = -1;
-        for (DSADAD(state.model.table(), next_record, record); record != -1;
-             DSADAD(state.model.table(), next_record, record))
-            delete_pair(state.model.text<16>(record));
+        for (const int record : state.model.records()) delete_pair(state.model.text<16>(record));
     } else if (resultcase == "ALL") {
         delete_records_of(results, model);
     } else if (!delete_pair(model)) {
@@ -92,31 +86,16 @@ int delete_results(TextIn table_name, TextIn model, TextIn resultcase) {
 void UTDELE(TextIn mode) {
     int status = 0;
     if (mode == "CMA") {
-        Text<8> choice;
-        Text<8> name;
-        XSGTXT("DELMOD", choice, status);
-        XSGTXT("CMANAM", name, status);
         const int table = state.assembly.table();
-        if (choice == "ALL") {
-            DEITER(table, JNONE, JNONE, next_record, DELCMA, status);
-            return;
-        }
-        int record = state.assembly.find(name);
-        if (record == -1) {
-            MSGPUT("Capacity Model Assembly does not exist.");
-            MSGUSE(1);
-            return;
-        }
+        if (stored_text<8>("DELMOD") == "ALL") return DEITER(table, JNONE, JNONE, next_record, DELCMA, status);
+        int record = state.assembly.find(stored_text<8>("CMANAM"));
+        if (record == -1) return tell(1, "Capacity Model Assembly does not exist.");
         int none = -1;
         DELCMA(1, table, none, status);
         DELCMA(2, table, record, status);
         DELCMA(3, table, none, status);
     } else if (mode == "CCR") {
-        Text<16> model;
-        Text<8> resultcase;
-        XSGTXT("BCMNAM", model, status);
-        XSGTXT("RESNAM", resultcase, status);
-        DELCCR(model, resultcase, status);
+        DELCCR(stored_text<16>("BCMNAM"), stored_text<8>("RESNAM"), status);
     } else {
         MSGPUT("ERROR in UTDELE: Unknown option : $$$$$$$$$$$$$$");
         MSGFTX(mode);
@@ -129,15 +108,14 @@ void DELCMA(int phase, int table, int& record, int& status) {
     if (phase == 1) {
         state.deleted_assemblies = 0;
         if (records_in("CMA") > 0) return;
-        MSGPUT("No Capacity Model Assemblies exist");
-        MSGUSE(1);
+        tell(1, "No Capacity Model Assemblies exist");
     } else if (phase == 2) {
         const Text<8> name = state.assembly.text<8>(record);
         for (int model = state.parent.find(name); model != -1; model = state.parent.find(name)) delete_model(model);
         DEDREC(table, record);
         record = -1;
         ++state.deleted_assemblies;
-        tell("Deleted Capacity Model Assembly : $$$$$$$$", name);
+        tell_deleted("Deleted Capacity Model Assembly : $$$$$$$$", name);
     } else if (phase == 3) {
         if (state.deleted_assemblies == 0) return;
         put_counts("$$$ Capacity Model Assemblies deleted.", {state.deleted_assemblies});
@@ -148,9 +126,7 @@ void DELCMA(int phase, int table, int& record, int& status) {
 }
 
 void DELCCR(TextIn model, TextIn resultcase, int& status) {
-    Text<40> code;
-    CURCOD(1, code, status);
-    const Text<3> table = result_table(code);
+    const Text<3> table = result_table(design_code());
     status = table.blank() ? -1 : delete_results(table, model, resultcase);
 }
 

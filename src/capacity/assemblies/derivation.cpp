@@ -35,10 +35,7 @@ void BCMGEN(TextIn name, int& status) {
         for (int k = 1; k <= static_cast<int>(field.plates.size()); ++k) BCMPLT(*assembly, f, k);
     }
 
-    Text<24> code;
-    int unknown = 0;
-    CURCOD(1, code, unknown);
-    if (code.sub(1, 3) != "API") return;
+    if (design_code().sub(1, 3) != "API") return;
     const bool stiffened =
         std::ranges::any_of(assembly->fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
     if (girders > 0 && stiffened)

@@ -59,22 +59,11 @@ int assembly_record(TextIn assembly, TextIn routine) {
 void append(NamedField& list, int record, std::span<const int> values) {
     DEDYIA(JAPPND, list.table(), record, list.number(), 0, static_cast<int>(values.size()), values);
 }
+
 void append(NamedField& list, int record, std::span<const float> values) {
     DEDYAR(JAPPND, list.table(), record, list.number(), 0, static_cast<int>(values.size()), values);
 }
 
-int stored_integer(TextIn key) {
-    int value = 0;
-    int status = 0;
-    XSGINT(key, value, status);
-    return value;
-}
-Text<8> stored_name(TextIn key) {
-    Text<8> name;
-    int status = 0;
-    XSGTXT(key, name, status);
-    return name;
-}
 /// The reals under a key; another key tells how many there are.
 std::vector<float> stored_reals(TextIn count_key, TextIn key) {
     std::vector<float> values(static_cast<std::size_t>(std::max(stored_integer(count_key), 0)));
@@ -95,16 +84,16 @@ int refuse(TextIn reason, TextIn name = {}) {
 }
 
 /// A line of a report: "Number of girders              = 2".
-void tell(TextIn text, int value) {
-    MSGPUT(text);
-    MSGAIN(1, value);
-    MSGUSE(0);
+void tell_value(TextIn text, int value) {
+    tell(0, {text, std::to_string(value)});
 }
-void tell(TextIn text, float value) {
+
+void tell_value(TextIn text, float value) {
     MSGPUT(text);
     MSGARE(1, value, "Pretty", 0);
     MSGUSE(0);
 }
+
 void tell_spacings(TextIn text, int blanks, std::span<const float> spacings) {
     int i = 0;
     for (const float spacing : spacings) {
@@ -132,6 +121,7 @@ float scale(std::span<float> spacings, float length) {
 bool names_fit(TextIn assembly, int field, int plates) {
     return BCMNMG(assembly, 'P', field, plates).size() <= 16;
 }
+
 constexpr const char* too_many = "ERROR: Too many fields, the Capacity Models would have no names of their own.";
 
 /// Gives the next member its section; `member` 1 is a stiffener, 2 a girder.
@@ -166,8 +156,8 @@ int divide_into_girder_fields(TextIn assembly, int record, bool none) {
     if (static_cast<int>(spacings.size()) != NGS) MSGSYS("CMAP3G");
     const float s = scale(spacings, Lx);
     if (s == 0) return refuse("ERROR: Girder spacings must be above 0.");
-    tell("Number of girders              =", NGS - 1);
-    tell("Girder spacing scale factor    =", s);
+    tell_value("Number of girders              =", NGS - 1);
+    tell_value("Girder spacing scale factor    =", s);
     tell_spacings("Girder spacing", 14, spacings);
     fields.girder_field_count.put(record, NGS);
     fields.girder_spacings.put(record, spacings);
@@ -202,12 +192,9 @@ int divide_into_plate_fields(TextIn assembly, int record, bool none) {
         if (!names_fit(assembly, ++f, n)) return refuse(too_many);
         const float s = scale(field, Ly);
         if (s == 0) return refuse("ERROR: Stiffener spacings must be above 0.");
-        MSGPUT("--------- GIRDER SPACING");
-        MSGAIN(1, f);
-        MSGAPP(1, "--------------");
-        MSGUSE(0);
-        tell("Number of stiffeners           =", n - 1);
-        tell("Stiffener spacing scale factor =", s);
+        tell(0, {"--------- GIRDER SPACING", std::to_string(f), "--------------"});
+        tell_value("Number of stiffeners           =", n - 1);
+        tell_value("Stiffener spacing scale factor =", s);
         tell_spacings("Stiffener spacing", 11, field);
     }
     std::vector<int> total_and_counts = {static_cast<int>(spacings.size())};
@@ -274,7 +261,7 @@ void CMAP3G(TextIn assembly, TextIn property, TextIn method, int& status) {
         MSGSYS("CMAP3G");
     else
         status =
-            none ? 0 : add_section(fields.girders, record, 2, stored_name("P3GSC"), fields.lengths.reals(record)[1]);
+            none ? 0 : add_section(fields.girders, record, 2, stored_text<8>("P3GSC"), fields.lengths.reals(record)[1]);
 }
 
 void CMAP3S(TextIn assembly, TextIn property, TextIn method, int& status) {
@@ -289,7 +276,7 @@ void CMAP3S(TextIn assembly, TextIn property, TextIn method, int& status) {
     else if (property != "STFSEC")
         MSGSYS("CMAP3S");
     else
-        status = none ? 0 : add_stiffener_section(record, stored_name("P3SSC"), constant);
+        status = none ? 0 : add_stiffener_section(record, stored_text<8>("P3SSC"), constant);
 }
 
 void CMAP3P(TextIn assembly, TextIn method, int& status) {
@@ -322,16 +309,14 @@ void CMAP3M(TextIn assembly, TextIn method, int& status) {
     if (automatic(method)) return;
     const int kind = stored_integer("P3MOPT");
     if (method != "MANUAL" || kind < 1 || kind > 3) MSGSYS("CMAP3M");
-    const Text<8> material = stored_name("P3MAT");
-    std::array<int, 2> reference{};
-    MaterialValues values{};
-    Text<8> type;
-    int count = 0;
-    MATPAR(1, material, reference, count, values, type, status);
-    if (status == 0)
-        append(fields.materials[static_cast<std::size_t>(kind) - 1], record, values);
-    else
+    const auto material = stored_text<8>("P3MAT");
+    const std::optional<MaterialValues> values = material_values(material);
+    if (!values) {
         status = refuse("ERROR: Material $$$$$$$$ does not exist.", material);
+        return;
+    }
+    append(fields.materials[static_cast<std::size_t>(kind) - 1], record, *values);
+    status = 0;
 }
 
 } // namespace quav

@@ -6,7 +6,6 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <limits>
 #include <map>
@@ -58,21 +57,13 @@ int plate(TextIn assembly, int field, int number) {
     return fields.name.find(BCMNMG(assembly, 'P', field, number));
 }
 
-template <std::size_t N>
-std::array<float, N> first_values(NamedField& array, int record) {
-    std::array<float, N> values{};
-    const std::vector<float> held = array.reals(record);
-    std::copy_n(held.begin(), std::min(N, held.size()), values.begin());
-    return values;
-}
-
 Least least_of(TextIn assembly, const Plates& plates) {
     Least least;
     for (int k = plates.first; k <= plates.last; ++k) {
         const int record = plate(assembly, plates.field, k);
         if (record == -1) break;
-        const auto [fy, fp, E, ny] = first_values<4>(fields.material, record);
-        least = least & Least{first_values<3>(fields.panel, record)[2], E, fy};
+        const auto [fy, fp, E, ny] = fields.material.first_reals<4>(record);
+        least = least & Least{fields.panel.first_reals<3>(record)[2], E, fy};
     }
     return least;
 }
@@ -126,7 +117,7 @@ std::map<std::string, Member> members_beside(std::span<const int> models) {
 /// Whether a member has the thickness of the plates beside it.
 bool has_thickness_of_plates(const Member& member) {
     const Text<3> type = fields.type.text<3>(member.record);
-    const auto panel = first_values<5>(fields.panel, member.record);
+    const auto panel = fields.panel.first_reals<5>(member.record);
     if (type == "USP") return panel[3] == member.before.t;
     if (type == "OSP") return panel[4] == member.before.t;
     return panel[3] == member.before.t && panel[4] == member.after.t;
@@ -148,7 +139,7 @@ bool has_sections_of_members(int model) {
     const int stiffener = first_stiffener(assembly, of_girder ? f : 1, of_girder ? f + 1 : all);
     const int girder = of_girder ? -1 : fields.name.find(BCMNMG(assembly, 'G', 1));
     const auto same = [&](NamedField& own, NamedField& of_member, int member) {
-        return member == -1 || first_values<4>(own, model) == first_values<4>(of_member, member);
+        return member == -1 || own.first_reals<4>(model) == of_member.first_reals<4>(member);
     };
     if (type == "USP" && stiffener == -1) return same(fields.stiffener, fields.girder, girder);
     return same(fields.stiffener, fields.stiffener, stiffener) && same(fields.girder, fields.girder, girder);
@@ -173,14 +164,12 @@ void update_plate_materials(std::span<const int> changed) {
         if (type != "STF" && type != "GIR") continue;
         NamedField& section = type == "STF" ? fields.stiffener : fields.girder;
         const Least plates = member.before & member.after;
-        auto values = first_values<8>(section, member.record);
+        auto values = section.first_reals<8>(member.record);
         if (values[6] == plates.E && values[7] == plates.fy) continue;
         values[6] = plates.E;
         values[7] = plates.fy;
         section.put(member.record, values);
-        MSGPUT("Material of attached plates has been changed for CM");
-        MSGAPP(1, name);
-        MSGUSE(0);
+        tell(0, {"Material of attached plates has been changed for CM", name});
         int status = 0;
         delete_outdated_results(name, "ALL", status);
     }

@@ -22,9 +22,7 @@ struct {
 template <typename Test>
 std::vector<int> models_if(Test test) {
     std::vector<int> models;
-    int record = -1;
-    for (DSADAD(fields.name.table(), next_record, record); record != -1;
-         DSADAD(fields.name.table(), next_record, record))
+    for (const int record : fields.name.records())
         if (test(record)) models.push_back(record);
     return models;
 }

@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <array>
-#include <string>
 #include <vector>
 
 namespace quav {
@@ -177,8 +176,7 @@ int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     if (load.kind != edited.kind) return other_kind;
     delete_outdated_results(model, resultcase, status);
     if (status == 0) {
-        MSGPUT("Results deleted for this CM and resultcase");
-        MSGUSE(0);
+        tell(0, "Results deleted for this CM and resultcase");
     }
     take_values(edited, type, load);
     std::vector<int> updates = fields.updates.integers(record);
@@ -191,35 +189,23 @@ int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     return stored;
 }
 
-void refuse(TextIn text) {
-    MSGPUT(text);
-    MSGUSE(2);
-}
-
-Text<16> stored_name(TextIn key) {
-    Text<16> name;
-    int status = 0;
-    XSGTXT(key, name, status);
-    return name;
-}
-
 /// Gives the dialogue the components of a load, or of a new one of zeros.
 void read_for_dialogue() {
-    const Text<16> resultcase = stored_name("RESNAM");
-    const std::vector<int> models = models_named(stored_name("BCMNAM"));
-    if (models.empty()) return refuse("BCM does not exist");
+    const Text<16> resultcase = stored_text<16>("RESNAM");
+    const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
+    if (models.empty()) return tell(2, "BCM does not exist");
     int status = 0;
     Load load;
-    if (stored_name("RMODE") == "CREATE") {
+    if (stored_text<16>("RMODE") == "CREATE") {
         Text<72> text;
         Text<8> limit_state;
         int basic_cases = 0;
         MANRES("READ", resultcase, text, load.kind, limit_state, basic_cases, status);
-        if (status != 0) return refuse("Resultcase does not exist");
+        if (status != 0) return tell(2, "Resultcase does not exist");
     } else {
         int record = -1;
         FNDPAR("CML", fields.model_name.text<16>(models.front()), resultcase, record);
-        if (record == -1) return refuse("CM load does not exist");
+        if (record == -1) return tell(2, "CM load does not exist");
         load = read_load(record);
     }
 
@@ -251,13 +237,13 @@ void tell_count(TextIn text, int count, TextIn last) {
 
 /// Stores what the user gave in the dialogue as the load of each model.
 void write_from_dialogue() {
-    const Text<16> mode = stored_name("WMODE");
-    const Text<16> resultcase = stored_name("RESNAM");
-    const std::vector<int> models = models_named(stored_name("BCMNAM"));
+    const Text<16> mode = stored_text<16>("WMODE");
+    const Text<16> resultcase = stored_text<16>("RESNAM");
+    const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
     int status = 0;
     int n = 0;
     Edited edited;
-    XSGINT("CMLCPX", edited.kind, status);
+    edited.kind = stored_integer("CMLCPX");
     edited.names.resize(components);
     XSGTVC("CMLCMP", edited.names, components, n, status);
     edited.names.resize(static_cast<std::size_t>(n));

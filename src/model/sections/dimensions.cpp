@@ -126,13 +126,8 @@ void SECDIM(int lookup, int member, TextByMode name, std::span<int> reference, i
     SECKND(kind, fields.general.reals(record), kind == "GBEAMG" ? std::vector<float>() : fields.specific.reals(record),
            option, dimensions, count, conversion);
     const auto usable = [](float x) { return std::isfinite(x) && x > 0; };
-    if (!usable(dimensions[0]) || !usable(dimensions[1])) {
-        MSGPUT("Section");
-        MSGAPP(1, section);
-        MSGAPP(1, "gives no web and cannot be used.");
-        MSGUSE(1);
-        return;
-    }
+    if (!usable(dimensions[0]) || !usable(dimensions[1]))
+        return tell(1, {"Section", section, "gives no web and cannot be used."});
     if (conversion == 1) {
         MSGPUT("NOTE: Section $$$$$$$$, equivalent BAR calculated");
         MSGFTX(section);

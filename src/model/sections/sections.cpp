@@ -108,10 +108,7 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
         return status;
     }
     if (status == no_section) {
-        MSGPUT("Section");
-        MSGAPP(1, name);
-        MSGAPP(1, "is not created, its values do not give a section.");
-        MSGUSE(1);
+        tell(1, {"Section", name, "is not created, its values do not give a section."});
         return status;
     }
     int record = -1;
@@ -130,8 +127,7 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
 }
 
 Status refuse(Status status, TextIn text) {
-    MSGPUT(text);
-    MSGUSE(1);
+    tell(1, text);
     return status;
 }
 
@@ -172,19 +168,16 @@ void MANSEC(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> 
 }
 
 void UTSECT(TextIn mode) {
-    Text<8> name;
-    Text<8> type;
+    const auto name = stored_text<8>("NAMSEC");
     std::array<float, 30> values{};
-    int count = 0;
     int status = 0;
-    XSGTXT("NAMSEC", name, status);
     if (mode == "CREATE") {
         int given = 0;
-        XSGTXT("TYPSEC", type, status);
-        XSGINT("NSPAR", count, status);
         XSGRVC("PARSEC", values, 30, given, status);
-        MANSEC("CREATE", name, type, 30, std::min(count, given), values, status);
+        MANSEC("CREATE", name, stored_text<8>("TYPSEC"), 30, std::min(stored_integer("NSPAR"), given), values, status);
     } else if (mode == "READ") {
+        Text<8> type;
+        int count = 0;
         int section_status = 0;
         MANSEC("READ", name, type, 30, count, values, section_status);
         TBRSET();

@@ -17,13 +17,6 @@ struct {
     NamedField element_tag{"ELE.TAG"};
 } fields;
 
-int setting(TextIn name) {
-    int record = -1;
-    int status = 0;
-    DEFOCR("MAS.NAME", name, record, status);
-    return record;
-}
-
 Text<20> default_device(TextIn keyword) {
     Text<20> name;
     int code = 0;
@@ -52,8 +45,8 @@ constexpr LimitState limit_states[] = {
 
 void QVCMAS(int& status) {
     status = 0;
-    fields.text.put(setting("DEVICE-NAME"), default_device("DISPLAY-DEFAULT"));
-    fields.text.put(setting("PLOT-FORMAT"), default_device("HARDCOPY-DEFAULT"));
+    fields.text.put(setting_record("DEVICE-NAME"), default_device("DISPLAY-DEFAULT"));
+    fields.text.put(setting_record("PLOT-FORMAT"), default_device("HARDCOPY-DEFAULT"));
     constexpr const char* texts[][2] = {
         {"CODE", "HKV"},
         {"PLOT-PREFIX", " "},
@@ -63,10 +56,10 @@ void QVCMAS(int& status) {
         {"PLOT-COLOUR", "ON"},
         {"MOMENT-CHECK-OPTION", "ALL-MOMENTS"},
     };
-    for (const auto& [name, value] : texts) fields.text.put(setting(name), TextIn(value));
+    for (const auto& [name, value] : texts) fields.text.put(setting_record(name), TextIn(value));
 
-    fields.integer.put(setting("LBL-ELE-EDG"), 1);
-    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting(name), 0);
+    fields.integer.put(setting_record("LBL-ELE-EDG"), 1);
+    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting_record(name), 0);
 
     constexpr const char* sorting[][2] = {
         {"MAX-ENTRIES", "UNLIMITED"}, {"MAX-VALUE", "UNLIMITED"}, {"MIN-VALUE", "UNLIMITED"},
@@ -75,7 +68,7 @@ void QVCMAS(int& status) {
     int ignored = 0;
     for (const auto& [name, value] : sorting) MASOPL(1, name, value, 0, 0.0F, ignored);
 
-    fields.real.put(setting("REL-FONT-SIZE"), 1.0F);
+    fields.real.put(setting_record("REL-FONT-SIZE"), 1.0F);
     for (const LimitState& limit : limit_states) LIMFAC(1, limit.code, limit.name, limit.count, limit.factors, ignored);
     LDSFAC(2, 1.0F);
     MASREA(2, "CODE-CHECK-OPT-MATERIAL", 1.15F, ignored);
@@ -89,7 +82,7 @@ void QVCMAS(int& status) {
 void RSTTAG(int& status) {
     status = 0;
     if (records_in("ELE") > 0) DESETI(fields.element_tag.table(), fields.element_tag.number(), 0);
-    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting(name), 0);
+    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting_record(name), 0);
 }
 
 } // namespace quav

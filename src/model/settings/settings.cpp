@@ -24,13 +24,6 @@ struct {
 constexpr int no_setting = -1;
 constexpr int no_such_mode = -2;
 
-int find_or_create(TextIn name) {
-    int record = -1;
-    int status = 0;
-    DEFOCR("MAS.NAME", name, record, status);
-    return record;
-}
-
 void text_with_numbers(int mode, TextIn name, const TextByMode& text, int length, ByMode<int>& integer,
                        ByMode<float>& real, int& status) {
     status = 0;
@@ -39,7 +32,7 @@ void text_with_numbers(int mode, TextIn name, const TextByMode& text, int length
         status = no_setting;
         return;
     }
-    if (record == -1) record = find_or_create(name);
+    if (record == -1) record = setting_record(name);
     Text<72> value = text.get().sub(1, length);
     DSXI2RC(mode, fields.name.table(), record, fields.integer.number(), integer.ref(), JNONE, 0, fields.real.number(),
             real.ref(), fields.text.number(), value, length);
@@ -47,6 +40,13 @@ void text_with_numbers(int mode, TextIn name, const TextByMode& text, int length
 }
 
 } // namespace
+
+int setting_record(TextIn name) {
+    int record = -1;
+    int status = 0;
+    DEFOCR("MAS.NAME", name, record, status);
+    return record;
+}
 
 void MASOPS(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
     text_with_numbers(mode, name, text, 24, integer, real, status);
@@ -59,7 +59,7 @@ void MASOPL(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<
 void MASCHR(int mode, TextIn name, TextByMode text, int& status) {
     status = 0;
     if (mode == JPUT) {
-        fields.text.put(find_or_create(name), text.get().sub(1, 24));
+        fields.text.put(setting_record(name), text.get().sub(1, 24));
         return;
     }
     const int record = fields.name.find(name);
@@ -72,7 +72,7 @@ void MASREA(int mode, TextIn name, ByMode<float> value, int& status) {
     status = no_setting;
     if (name != "CODE-CHECK-OPT-MATERIAL") return;
     if (mode == 2) {
-        fields.real.put(find_or_create(name), value.get());
+        fields.real.put(setting_record(name), value.get());
         status = 0;
         return;
     }
@@ -86,7 +86,7 @@ void MASREA(int mode, TextIn name, ByMode<float> value, int& status) {
 void LDSFAC(int mode, ByMode<float> value) {
     constexpr const char* name = "LOAD-DISP-FACT";
     if (mode == 2) {
-        fields.real.put(find_or_create(name), value.get());
+        fields.real.put(setting_record(name), value.get());
         return;
     }
     const int record = fields.name.find(name);
@@ -105,7 +105,7 @@ void LIMFAC(int mode, TextIn code, TextIn limit_state, ByMode<int> count, ArrayB
         status = no_setting;
         return;
     }
-    if (record == -1) record = find_or_create(name);
+    if (record == -1) record = setting_record(name);
     if (mode == JPUT) {
         DEDYAR(JPUT, fields.name.table(), record, fields.list.number(), 1, count.get(), factors);
         return;
@@ -124,7 +124,7 @@ void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done
     }
     status = 0;
     if (mode != JGET) {
-        const int record = find_or_create("PHSTEP");
+        const int record = setting_record("PHSTEP");
         DEDYAR(mode, fields.name.table(), record, fields.list.number(), 1, count, angles);
         done = count;
         return;
@@ -166,6 +166,13 @@ void CURCOD(int mode, TextByMode code, int& status) {
     MSGFTX(previous);
     MSGFTX(code.get());
     MSGUSE(0);
+}
+
+Text<14> design_code() {
+    Text<14> code;
+    int ignored = 0;
+    CURCOD(1, code, ignored);
+    return code;
 }
 
 } // namespace quav

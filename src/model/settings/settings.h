@@ -34,5 +34,10 @@ void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done
 
 /// The current design code; mode 1 fetches, any other stores it and reports a change.
 void CURCOD(int mode, TextByMode code, int& status);
+/// The current design code: "API", "HKV", "HKV-wo-UCSHR05" or "NPD".
+Text<14> design_code();
+
+/// The record of a setting in table MAS; it is made when there is none.
+int setting_record(TextIn name);
 
 } // namespace quav

@@ -1,7 +1,6 @@
 #include "model/tables/dictionary.h"
 #include "model/testing.h"
 
-#include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
 

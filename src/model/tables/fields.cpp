@@ -1,6 +1,7 @@
 #include "model/tables/fields.h"
 
 #include "database/names.h"
+#include "database/records.h"
 #include "database/values.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
@@ -146,6 +147,14 @@ int NamedField::find(TextIn key) {
     int status = 0;
     DEFNDK(name_, key, table, record, status);
     return status == 0 ? record : -1;
+}
+
+std::vector<int> NamedField::records() {
+    std::vector<int> all;
+    int record = -1;
+    for (DSADAD(table(), next_record, record); record != -1; DSADAD(table(), next_record, record))
+        all.push_back(record);
+    return all;
 }
 
 int records_in(TextIn table) {

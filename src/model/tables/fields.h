@@ -2,6 +2,8 @@
 #include "database/fields.h"
 #include "services/text/text.h"
 
+#include <algorithm>
+#include <array>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -33,6 +35,15 @@ public:
     /// All values that the record holds: an array, a list or a dynamic field.
     std::vector<int> integers(int record);
     std::vector<float> reals(int record);
+
+    /// The first N reals; 0 in place of those that the record does not hold.
+    template <std::size_t N>
+    std::array<float, N> first_reals(int record) {
+        const std::vector<float> held = reals(record);
+        std::array<float, N> first{};
+        std::copy_n(held.begin(), std::min(N, held.size()), first.begin());
+        return first;
+    }
     /// The same for texts of up to N characters.
     template <std::size_t N>
     std::vector<Text<N>> texts(int record) {
@@ -52,6 +63,8 @@ public:
 
     /// The first record of the table whose text key this field is, -1 when there is none.
     int find(TextIn key);
+    /// All records of the table, in the order in which they were made. A loop may delete the record that it is at.
+    std::vector<int> records();
 
 private:
     NamedField& resolved();

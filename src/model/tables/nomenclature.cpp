@@ -2,7 +2,6 @@
 
 #include "command/alternatives.h"
 
-#include <algorithm>
 #include <array>
 #include <span>
 

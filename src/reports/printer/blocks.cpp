@@ -1,8 +1,6 @@
 #include "reports/printer/printer.h"
 #include "reports/printer/state.h"
 
-#include "services/output/pages.h"
-
 #include <algorithm>
 
 namespace quav {

@@ -3,8 +3,6 @@
 #include "reports/results/common.h"
 #include "reports/results/walk.h"
 
-#include <algorithm>
-
 namespace quav {
 
 namespace {

@@ -191,9 +191,7 @@ const std::vector<std::string> shear_note{
 };
 
 void print_results(const ResultTable& table) {
-    Text<14> code;
-    int status = 0;
-    CURCOD(1, code, status);
+    const Text<14> code = design_code();
     const std::string records = result_table(code).str();
     if (records.empty() || records_in(records) == 0) {
         MSGPUT("No $$$ results exist, use RUN CODE-CHECK.");

@@ -1,6 +1,5 @@
 #include "services/math/geometry.h"
 
-#include "services/math/vectors.h"
 #include "services/text/counted.h"
 
 #include <algorithm>

@@ -3,7 +3,6 @@
 #include "services/output/messages.h"
 #include "services/system/units.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <string>
 #include <vector>

@@ -327,6 +327,17 @@ void MSGUSE(int severity) {
     MSGCLR();
 }
 
+void tell(int severity, TextIn line) {
+    MSGPUT(line);
+    MSGUSE(severity);
+}
+
+void tell(int severity, std::initializer_list<TextIn> parts) {
+    MSGPUT(*parts.begin());
+    for (const TextIn* part = parts.begin() + 1; part != parts.end(); ++part) MSGAPP(1, *part);
+    MSGUSE(severity);
+}
+
 void MSGOUT(int kind, int log_kind, TextIn text) {
     if (kind == -1) {
         const TextIn line = text.sub(1, std::clamp(TextIn(text.trimmed()).length(), 1, 127));

@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <initializer_list>
 #include <string_view>
 
 // Messages to the user. A routine builds a message in a buffer of up to 24 lines of 80 characters: MSGPUT starts a
@@ -45,6 +46,10 @@ void MSGFDB(double value);
 /// Issues the buffered lines and empties the buffer; nothing happens when it is empty.
 void MSGUSE(int severity);
 void MSGCLR();
+
+/// Issues a message of one line; its parts follow each other with a blank between them.
+void tell(int severity, TextIn line);
+void tell(int severity, std::initializer_list<TextIn> parts);
 /// Takes the first line out of the buffer; `length` is its trimmed length, -1 when the buffer was empty.
 void MSGGET(TextOut text, int& length);
 

@@ -155,6 +155,20 @@ void XSGREA(TextIn key, float& value, int& status) {
     status = TBSTAT();
 }
 
+int stored_integer(TextIn key) {
+    int value = 0;
+    int ignored = 0;
+    XSGINT(key, value, ignored);
+    return value;
+}
+
+float stored_real(TextIn key) {
+    float value = 0;
+    int ignored = 0;
+    XSGREA(key, value, ignored);
+    return value;
+}
+
 void XSGIVC(TextIn key, std::span<int> values, int maximum, int& fetched, int& status) {
     select_store();
     BFGIVC(key, maximum, 1, fetched, values);

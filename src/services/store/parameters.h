@@ -38,6 +38,17 @@ void XSGTXT(TextIn key, TextOut text, int& status);
 void XSGTXW(TextIn key, TextOut text, int& status);
 void XSGINT(TextIn key, int& value, int& status);
 void XSGREA(TextIn key, float& value, int& status);
+/// The same for arguments that the dialogue always gives: the value alone, 0 or blank when the key is missing.
+int stored_integer(TextIn key);
+float stored_real(TextIn key);
+template <std::size_t N>
+Text<N> stored_text(TextIn key) {
+    Text<N> text;
+    int ignored = 0;
+    XSGTXT(key, text, ignored);
+    return text;
+}
+
 /// Get at most `maximum` values (below 1: all). When more are stored the status is -3 and the user is told.
 void XSGIVC(TextIn key, std::span<int> values, int maximum, int& fetched, int& status);
 void XSGRVC(TextIn key, std::span<float> values, int maximum, int& fetched, int& status);

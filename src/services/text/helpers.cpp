@@ -69,6 +69,14 @@ bool WLDMAT(TextIn text, int length, TextIn pattern, int pattern_length) {
     return StrWildMatch(first_characters(pattern, pattern_length), first_characters(text, length), true);
 }
 
+bool is_pattern(TextIn name) {
+    return name.trimmed().find_first_of("*&") != std::string_view::npos;
+}
+
+bool matches(TextIn name, TextIn pattern) {
+    return StrWildMatch(pattern.trimmed(), name.trimmed(), true);
+}
+
 int INTMIN() {
     return -std::numeric_limits<int>::max();
 }

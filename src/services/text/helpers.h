@@ -28,6 +28,10 @@ int NBLPOS(TextIn text);
 void APPTXT(TextOut line, int& position, int blanks, TextIn piece, int advance);
 /// True when the first `length` characters match the pattern's first ones by `StrWildMatch`, with exact case.
 bool WLDMAT(TextIn text, int length, TextIn pattern, int pattern_length);
+/// Whether a name that a user typed is a pattern for several: it holds "*" or "&".
+bool is_pattern(TextIn name);
+/// Whether a name matches a pattern, both without their trailing blanks.
+bool matches(TextIn name, TextIn pattern);
 /// The lowest key value of the keyed record store, -2147483647.
 int INTMIN();
 

@@ -1,7 +1,5 @@
 #include "graphics/drivers/postscript/postscript.h"
 
-#include <cmath>
-
 namespace quav {
 
 namespace {

@@ -2,8 +2,6 @@
 #include "graphics/drivers/postscript/prolog.h"
 #include "services/text/dates.h"
 
-#include <algorithm>
-
 namespace quav {
 
 namespace {
