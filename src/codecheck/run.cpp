@@ -43,26 +43,27 @@ Check prepare(TextIn name, const CheckedModel& model, const CheckOptions& option
     return {};
 }
 
-/// Names for a warning, which shows only the first of them.
-class Names {
+/// The pairs that were to be checked but have no result.
+class Unchecked {
 public:
-    void add(std::string name) {
-        if (++count_ <= most_shown) shown_.push_back("   " + std::move(name));
+    void add(const CheckedModel& model, const CheckedResultcase& resultcase) {
+        if (++count_ <= most_named) names_.push_back("   " + model.name.str() + " under " + resultcase.name.str());
     }
-    /// "WARNING: 2 checks have no result." and further lines, then the names; nothing without any.
-    void warn(std::string_view one, std::string_view several, std::initializer_list<std::string_view> lines) const {
+    void warn() const {
         if (count_ == 0) return;
-        MSGPUT("WARNING: " + std::to_string(count_) + std::string(count_ == 1 ? one : several));
-        for (const std::string_view line : lines) MSGPUT(line);
-        for (const std::string& name : shown_) MSGPUT(name);
-        if (count_ > most_shown) MSGPUT("   ...");
+        MSGPUT("WARNING: " + std::to_string(count_) +
+               (count_ == 1 ? " check has no result." : " checks have no result."));
+        MSGPUT("The code has none for the model's type, or its data");
+        MSGPUT("or loads cannot be checked:");
+        for (const std::string& name : names_) MSGPUT(name);
+        if (count_ > most_named) MSGPUT("   ...");
         MSGUSE(1);
     }
 
 private:
-    static constexpr int most_shown = 10;
+    static constexpr int most_named = 10;
     int count_ = 0;
-    std::vector<std::string> shown_;
+    std::vector<std::string> names_;
 };
 
 void warn_of_reduced_section(TextIn model, std::string_view member) {
@@ -85,10 +86,6 @@ void RUNCCK() {
         MSGPUT("stiffeners and girders.");
         MSGPUT("The moments used in the code check are defined");
         MSGPUT("with the command: DEFINE MOMENT-CHECK-OPTION");
-        if (result_table(code) == "CCH") {
-            MSGPUT("The HKV check takes all moments of a member, or");
-            MSGPUT("none when the option excludes its Mbend.");
-        }
         MSGUSE(1);
     }
     if (records_in("CML") == 0)
@@ -104,9 +101,7 @@ void RUNCCK() {
     static NamedField TAG("BCM.TAG"), TYP("BCM.TYP");
     const ResultTable results(table);
     const std::vector<CheckedResultcase> resultcases = selected_resultcases();
-    Names unchecked;
-    Names unloaded_models;
-    std::vector<bool> has_loads(resultcases.size()); // of each resultcase
+    Unchecked unchecked;
     bool plate_note = false;
     bool existing = false;
     bool dispatched = false;
@@ -116,14 +111,11 @@ void RUNCCK() {
         const Text<3> type = TYP.text<3>(record);
         const std::string name = short_code.str() + type.str();
         const Check check = prepare(name, model, options);
-        bool loaded = resultcases.empty();
-        for (std::size_t i = 0; i < resultcases.size(); ++i) {
-            const CheckedResultcase& resultcase = resultcases[i];
+        for (const CheckedResultcase& resultcase : resultcases) {
             int loads = -1;
             int result = -1;
             FNDPAR("CML", model.name, resultcase.name, loads);
             if (loads == -1) continue;
-            loaded = has_loads[i] = true;
             FNDPAR(table, model.name, resultcase.name, result);
             if (result != -1) {
                 existing = true;
@@ -135,10 +127,8 @@ void RUNCCK() {
             if (outcome == Outcome::refused && type == "PLT") plate_note = true;
             if (outcome == Outcome::stored_with_reduced_section)
                 warn_of_reduced_section(model.name, type == "GIR" ? "girder" : "stiffener");
-            if (outcome == Outcome::refused || outcome == Outcome::not_stored)
-                unchecked.add(model.name.str() + " under " + resultcase.name.str());
+            if (outcome == Outcome::refused || outcome == Outcome::not_stored) unchecked.add(model, resultcase);
         }
-        if (!loaded) unloaded_models.add(model.name.str());
     }
 
     if (plate_note)
@@ -152,15 +142,7 @@ void RUNCCK() {
                     "Resultcases. These results were not superseded."},
                    short_code);
     if (!dispatched) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, short_code);
-    unchecked.warn(" check has no result.", " checks have no result.",
-                   {"The code has none for the model's type, or its data", "or loads cannot be checked:"});
-    unloaded_models.warn(" selected Capacity Model is not checked.", " selected Capacity Models are not checked.",
-                         {"They have no loads under the selected Resultcases:"});
-    Names unloaded_cases;
-    for (std::size_t i = 0; i < resultcases.size(); ++i)
-        if (!has_loads[i]) unloaded_cases.add(resultcases[i].name.str());
-    unloaded_cases.warn(" selected Resultcase is not checked.", " selected Resultcases are not checked.",
-                        {"The selected Capacity Models have no loads under them:"});
+    unchecked.warn();
 
     int status = 0;
     SRTPAR(status);

@@ -199,8 +199,8 @@ void CHGMTR() {
     NXTREA(value, values[position], "Enter new value: ");
     if (TRMNAT()) return;
 
-    const bool possible = position == fy ? is_yield_strength(value, values[E]) : value > 1E-6F && value <= values[fy];
-    if (!possible) return tell(1, {"Material", name, "was not modified. Stress value not accepted"});
+    if (value <= 1E-6F || (position == fy && !is_yield_strength(value, values[E])))
+        return tell(1, {"Material", name, "was not modified. Stress value not accepted"});
     if (std::abs(value - values[position]) <= 1E-6F) return;
     values[position] = value;
     put_limits(record, values);

@@ -57,10 +57,7 @@ void create_material() {
     };
     if (!ask_until(fy, "Yield strength                     (fy) ", is_yield)) return;
     auto fp = static_cast<float>(fy * 0.6);
-    const auto is_limit = [fy](float value) {
-        return (value >= 0 && value <= fy) || refuse("The limit must be from 0 to the yield strength.");
-    };
-    if (!ask_until(fp, "Proportionality limit stress [API] (fp) ", is_limit)) return;
+    if (!ask(fp, "Proportionality limit stress [API] (fp) ")) return;
     const std::array<float, 4> values = {E, ny, fy, fp};
     run_action("MIRT+CREA+MAT",
                {{"NAMMAT", name}, {"TYPMAT", "PPLIMEL"}, {"NMPAR", 4}, {"PARMAT", std::span<const float>(values)}});
