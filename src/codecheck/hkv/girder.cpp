@@ -1,20 +1,13 @@
 #include "codecheck/hkv/girder.h"
 
-#include <cmath>
+#include "codecheck/hkv/formulas.h"
 
-// Factors written as single-precision literals take part with exactly that value, as in the plate check.
+#include <cmath>
 
 namespace quav::hkv {
 
 namespace {
 
-constexpr double sqrt3 = 1.7320508F;
-constexpr double square(double x) {
-    return x * x;
-}
-constexpr float single(double x) {
-    return static_cast<float>(x);
-}
 /// Root of a factor that has none left to give below 0.
 double root(double x) {
     return x > 0 ? std::sqrt(x) : 0;

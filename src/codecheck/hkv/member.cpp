@@ -1,20 +1,14 @@
 #include "codecheck/hkv/member.h"
 
-#include <cmath>
+#include "codecheck/hkv/formulas.h"
 
-// Factors written as single-precision literals take part with exactly that value, as in the plate check.
+#include <cmath>
 
 namespace quav::hkv {
 
 namespace {
 
 constexpr double beyond_any_limit = 9999;
-constexpr double square(double x) {
-    return x * x;
-}
-constexpr float single(double x) {
-    return static_cast<float>(x);
-}
 
 } // namespace
 

@@ -1,22 +1,15 @@
 #include "codecheck/hkv/plate.h"
 
+#include "codecheck/hkv/formulas.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <limits>
 
-// Factors written as single-precision literals take part with exactly that value, so that results agree with the
-// ones that engineers have on file.
-
 namespace quav::hkv {
 
 namespace {
-
-constexpr double sqrt3 = 1.7320508F;
-constexpr double no_resistance = 9999; ///< usage factor where the resistance is zero
-constexpr double square(double x) {
-    return x * x;
-}
 
 /// Longitudinal and transverse stress at the four corners and in the middle.
 std::array<std::array<double, 2>, 5> stress_points(double sigx1, double sigx2, double sigy1, double sigy2) {

@@ -1,24 +1,12 @@
 #include "codecheck/hkv/stiffener.h"
 
-#include <cmath>
+#include "codecheck/hkv/formulas.h"
 
-// Factors written as single-precision literals take part with exactly that value, as in the plate check.
+#include <cmath>
 
 namespace quav::hkv {
 
 namespace {
-
-constexpr double sqrt3 = 1.7320508F;
-constexpr double no_resistance = 9999;
-constexpr double square(double x) {
-    return x * x;
-}
-constexpr double cube(double x) {
-    return x * x * x;
-}
-constexpr float single(double x) {
-    return static_cast<float>(x);
-}
 
 /// The plating on one side, of width s and thickness t.
 struct PlateSide {

@@ -65,7 +65,7 @@ void print(Report& report, const Result& result, bool) {
 void CCRBRF() {
     print_results({
         .order = ResultRecords::Order::by_model,
-        .unit = ResultTable::Unit::model,
+        .unit = ResultListing::Unit::model,
         .open = open,
         .print = print,
         .tests = {Left::inactive_model, Left::not_worst, Left::no_parameter, Left::inactive_case, Left::above_maximum,

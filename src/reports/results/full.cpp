@@ -216,7 +216,7 @@ void print(Report& report, const Result& result, bool begins_report) {
 void CCRFUL(bool full) {
     print_results({
         .order = ResultRecords::Order::by_value,
-        .unit = ResultTable::Unit::result,
+        .unit = ResultListing::Unit::result,
         .print = full ? print<Level::full> : print<Level::medium>,
         .note_in_variant = true,
         .variant_note = {"NOTE!! If HKV-wo-UCSHR05 code check option is selected,",

@@ -48,7 +48,7 @@ void print_all_values(Report& report, const Result& result) {
 void CCRMED() {
     print_results({
         .order = ResultRecords::Order::by_model,
-        .unit = ResultTable::Unit::result,
+        .unit = ResultListing::Unit::result,
         .print = print,
         .note = {"", "NOTE!!  Maximum UCshr05 =", "UCshr05 > 1.0 indicates that the structure is too shear stiff.",
                  "This means that the interaction equations (HKV-RP-K407 Sec 7.7)",

@@ -50,7 +50,7 @@ void CCRSUM() {
                                   Left::inactive_model, Left::not_worst,     Left::inactive_case};
     print_results({
         .order = ResultRecords::Order::by_value,
-        .unit = ResultTable::Unit::report,
+        .unit = ResultListing::Unit::report,
         .open = open,
         .print = print,
         .tests = tests,

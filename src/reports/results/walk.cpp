@@ -15,7 +15,7 @@ namespace quav {
 
 namespace {
 
-using Unit = ResultTable::Unit;
+using Unit = ResultListing::Unit;
 
 constexpr TextIn variant = "HKV-wo-UCSHR05";
 
@@ -58,7 +58,7 @@ private:
 
 class Walk {
 public:
-    Walk(const ResultTable& table, const std::string& records, TextIn code)
+    Walk(const ResultListing& table, const std::string& records, TextIn code)
         : table_(table), code_(code), count_(records_in(records)), records_(records, code) {}
 
     void run() {
@@ -165,7 +165,7 @@ private:
         MSGUSE(1);
     }
 
-    const ResultTable& table_;
+    const ResultListing& table_;
     Text<14> code_;
     int count_;
     ResultRecords records_;
@@ -190,7 +190,7 @@ const std::vector<std::string> shear_note{
     "This may be achieved by e.g. reducing the stiffener's web height.",
 };
 
-void print_results(const ResultTable& table) {
+void print_results(const ResultListing& table) {
     const Text<14> code = design_code();
     const std::string records = result_table(code).str();
     if (records.empty() || records_in(records) == 0) {

@@ -6,7 +6,7 @@
 #include <vector>
 
 // The walk over the results of the current design code: it chooses those that are printed, and tells what was left out.
-// What a table has of its own it says in a `ResultTable`.
+// What a table has of its own it says in a `ResultListing`.
 
 namespace quav {
 
@@ -16,7 +16,7 @@ enum class Left { no_parameter, above_maximum, below_minimum, inactive_model, in
 /// What is said of stiffeners and girders whose UCshr05 is above 1; the line that ends with "=" gets the largest one.
 extern const std::vector<std::string> shear_note;
 
-struct ResultTable {
+struct ResultListing {
     /// What is printed as one table. MAX-ENTRIES is a number of lines in a model's table, else one of results.
     enum class Unit { report, model, result };
 
@@ -38,6 +38,6 @@ struct ResultTable {
 };
 
 /// Prints the results of the current design code.
-void print_results(const ResultTable& table);
+void print_results(const ResultListing& table);
 
 } // namespace quav

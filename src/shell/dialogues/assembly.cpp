@@ -16,11 +16,11 @@ bool done(TextIn action, const std::vector<Argument>& arguments) {
     return status == 0;
 }
 
-bool ask_members(Assembly& assembly) {
+bool ask_members(NewAssembly& assembly) {
     static const Text<40> kinds[] = {"GIRDERS", "STIFFENERS", "PLATES", "MATERIALS"};
     constexpr const char* too_early[] = {"", "Please enter GIRDER first.", "Please enter STIFFENERS before PLATES",
                                          "Please enter PLATES before MATERIALS"};
-    constexpr bool (*ask_kind[])(Assembly&) = {ASKP3G, ASKP3S, ASKP3P, ASKP3M};
+    constexpr bool (*ask_kind[])(NewAssembly&) = {ASKP3G, ASKP3S, ASKP3P, ASKP3M};
     for (int next = 1; next <= 4; ++next) {
         int kind = next;
         const auto ask = [&] {
@@ -39,7 +39,7 @@ bool ask_members(Assembly& assembly) {
 } // namespace
 
 void create_assembly() {
-    Assembly assembly;
+    NewAssembly assembly;
     if (!ask_new_name(assembly.name, "Enter Capacity Model Assembly name ")) return;
     LOGCOM();
     const Argument name{"CMANAM", assembly.name};

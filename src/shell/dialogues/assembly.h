@@ -17,7 +17,7 @@ struct AssemblyPlace {
     std::vector<float> lengths; ///< in x and y
 };
 
-struct Assembly {
+struct NewAssembly {
     Text<8> name;
     std::vector<int> plate_fields; ///< their number in each girder field
 };
@@ -27,9 +27,9 @@ bool ASKP2L(AssemblyPlace& place);
 
 // Each asks for all members of a kind. False when the command was ended, or when the user was told why a member cannot
 // be as asked for.
-bool ASKP3G(Assembly& assembly); ///< girders
-bool ASKP3S(Assembly& assembly); ///< stiffeners
-bool ASKP3P(Assembly& assembly); ///< plates
-bool ASKP3M(Assembly& assembly); ///< materials
+bool ASKP3G(NewAssembly& assembly); ///< girders
+bool ASKP3S(NewAssembly& assembly); ///< stiffeners
+bool ASKP3P(NewAssembly& assembly); ///< plates
+bool ASKP3M(NewAssembly& assembly); ///< materials
 
 } // namespace quav

@@ -25,7 +25,7 @@ struct Defaults {
 Defaults last;
 
 /// Carries out a step; false when it cannot be done.
-bool define(const Assembly& assembly, TextIn property, TextIn method, std::vector<Argument> values = {}) {
+bool define(const NewAssembly& assembly, TextIn property, TextIn method, std::vector<Argument> values = {}) {
     values.push_back({"CMANAM", assembly.name});
     values.push_back({"CMAPRP", property});
     values.push_back({"METHOD", method});
@@ -109,7 +109,7 @@ void log_every_tenth(std::size_t member) {
 
 } // namespace
 
-bool ASKP3G(Assembly& assembly) {
+bool ASKP3G(NewAssembly& assembly) {
     if (!ask_method(last.girders, "Select girder definition method ", girder_methods)) return false;
     const TextIn method = girder_methods[last.girders - 1];
     if (method != "MANUAL") {
@@ -140,7 +140,7 @@ bool ASKP3G(Assembly& assembly) {
     return true;
 }
 
-bool ASKP3S(Assembly& assembly) {
+bool ASKP3S(NewAssembly& assembly) {
     if (!ask_method(last.stiffeners, "Select stiffener definition method ", stiffener_methods)) return false;
     const TextIn method = stiffener_methods[last.stiffeners - 1];
     std::vector<int>& plate_fields = assembly.plate_fields;
@@ -190,7 +190,7 @@ bool ASKP3S(Assembly& assembly) {
     return true;
 }
 
-bool ASKP3P(Assembly& assembly) {
+bool ASKP3P(NewAssembly& assembly) {
     if (!ask_method(last.plates, "Select plate thickness definition method", methods)) return false;
     const TextIn method = methods[last.plates - 1];
     if (last.plates == automatic) return define(assembly, "PLATES", method);
@@ -209,7 +209,7 @@ bool ASKP3P(Assembly& assembly) {
                   {{"P3NPL", static_cast<int>(thicknesses.size())}, {"P3PTH", std::span<const float>(thicknesses)}});
 }
 
-bool ASKP3M(Assembly& assembly) {
+bool ASKP3M(NewAssembly& assembly) {
     if (!ask_method(last.materials, "Select material definition method ", methods)) return false;
     const TextIn method = methods[last.materials - 1];
     if (last.materials == automatic) return define(assembly, "MATERIALS", method);
