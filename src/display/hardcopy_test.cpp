@@ -1,7 +1,7 @@
 #include "display/hardcopy.h"
 
-#include "display/display_testing.h"
 #include "display/plotfiles.h"
+#include "display/testing.h"
 
 #include <gtest/gtest.h>
 

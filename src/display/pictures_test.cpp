@@ -1,5 +1,5 @@
-#include "display/display_testing.h"
 #include "display/polygons.h"
+#include "display/testing.h"
 #include "display/view.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "display/results.h"
 
-#include "display/display_testing.h"
+#include "display/testing.h"
 #include "model/tables/loadkey.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "display/view.h"
 
-#include "display/display_testing.h"
+#include "display/testing.h"
 
 #include <gtest/gtest.h>
 

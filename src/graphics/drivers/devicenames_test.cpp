@@ -1,7 +1,7 @@
 #include "graphics/drivers/devicenames.h"
 
 #include "graphics/drivers/drivers.h"
-#include "graphics/kernel/recorder.h"
+#include "graphics/kernel/testing.h"
 
 #include <gtest/gtest.h>
 

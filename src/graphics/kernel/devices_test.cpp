@@ -1,6 +1,6 @@
 #include "graphics/kernel/errors.h"
 #include "graphics/kernel/graphics.h"
-#include "graphics/kernel/recorder.h"
+#include "graphics/kernel/testing.h"
 #include "platform/testing.h"
 #include "services/output/fatal.h"
 #include "services/system/units.h"

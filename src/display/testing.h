@@ -4,7 +4,7 @@
 #include "display/pictures.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
-#include "graphics/kernel/recorder.h"
+#include "graphics/kernel/testing.h"
 
 #include <array>
 #include <string>
@@ -21,7 +21,7 @@ public:
         SOFCHA(0);
         CLICTL(1);
         Recorder::enter();
-        Recorder::answer = {0, 0, Abilities::colour_table};
+        Recorder::answer = {0, Abilities::colour_table};
         Recorder::take();
         display_window() = {};
         view() = {};
