@@ -2,8 +2,6 @@
 #include "command/state.h"
 #include "services/text/helpers.h"
 
-#include <algorithm>
-
 // What was accepted, as the journal will hold it: full words, and texts that are read as one item again.
 
 namespace quav {
@@ -47,8 +45,7 @@ void log_default(std::string_view value) {
 }
 
 void FULLOG(TextIn text) {
-    const std::string_view trimmed = text.trimmed();
-    const std::string_view word = trimmed.substr(std::min(trimmed.find_first_not_of(' '), trimmed.size()));
+    const std::string_view word = without_leading_blanks(text.trimmed());
     // A quoted text is one item already, unless a single quote stands inside.
     bool one_item = word.size() >= 2 && word.front() == '\'' && word.back() == '\'';
     for (std::size_t i = 1; one_item && i + 1 < word.size(); ++i) {
@@ -58,9 +55,8 @@ void FULLOG(TextIn text) {
 }
 
 void PUTTXT(TextIn text) {
-    const std::string_view trimmed = text.trimmed();
-    if (trimmed.empty()) return;
-    const std::string_view word = trimmed.substr(trimmed.find_first_not_of(' '));
+    const std::string_view word = without_leading_blanks(text.trimmed());
+    if (word.empty()) return;
     CommandLanguage& s = command_language();
     s.accepted.push_back({' ', journal_form(word.substr(0, word.find(' '))), false});
     s.may_take_back = true;

@@ -1,4 +1,3 @@
-#include "command/input.h"
 #include "command/journal.h"
 #include "command/state.h"
 #include "graphics/picwin/picwin.h"
@@ -19,20 +18,14 @@ namespace {
 /// Main commands that a file named at the start may hold: no practical limit.
 constexpr int whole_file = 100000000;
 
-void report_file(TextIn message, TextIn name, int severity) {
-    MSGPUT(message);
-    MSGAPP(1, name);
-    MSGUSE(severity);
-}
-
 /// Lets a file stand for the keyboard for the whole run.
 void read_as_keyboard(const std::string& file) {
     CommandLanguage& s = command_language();
     int iostat = 0;
     FILOPN(s.input_unit, " ", file, " ", "READ", "FORMATTED", iostat);
     s.file_failed = iostat != 0;
-    if (s.file_failed) return report_file("INPUT FILE NOT FOUND:", file, 2);
-    report_file("INPUT FILE FOUND:", file, 0);
+    if (s.file_failed) return tell(2, {"INPUT FILE NOT FOUND:", file});
+    tell(0, {"INPUT FILE FOUND:", file});
     FRCEXT("OFF");
     PICWIN(2);
 }
@@ -41,10 +34,10 @@ void read_from_start(int unit, const std::string& file) {
     CommandLanguage& s = command_language();
     int iostat = 0;
     s.file_failed = open_command_file(unit, " ", file, " ", true, iostat) != CommandFile::opened;
-    if (s.file_failed) return report_file("COMMAND INPUT FILE NOT FOUND:", file, 2);
+    if (s.file_failed) return tell(2, {"COMMAND INPUT FILE NOT FOUND:", file});
     CMFSTA(unit, whole_file);
     s.file_from_start = true;
-    report_file("READING COMMAND INPUT FILE:", file, 0);
+    tell(0, {"READING COMMAND INPUT FILE:", file});
 }
 
 } // namespace

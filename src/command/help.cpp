@@ -69,8 +69,7 @@ void HLPSYN(TextOut item) {
     MSGUSE(0);
     MSGPUT(" ");
     put_line({"----------------------", "See also HELP SPECIAL-KEYS", "----------------------"});
-    MSGPUT(" ");
-    MSGUSE(0);
+    tell(0, " ");
 }
 
 void HLPKEY(TextOut item) {
@@ -87,8 +86,7 @@ void HLPKEY(TextOut item) {
     put_key("..", "Abort the command");
     put_key("$", "Abort input on command line");
     MSGUSE(0);
-    MSGPUT(" ");
-    MSGUSE(0);
+    tell(0, " ");
 }
 
 void HLPSTL(TextOut) {

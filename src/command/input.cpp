@@ -34,12 +34,8 @@ std::size_t first_not_blank(const std::string& line) {
 void run_system_command(const std::string& command) {
     CommandLanguage& s = command_language();
     if (TextIn(command).blank()) return;
-    if (!INTRAC() && !s.file_trusted) {
-        MSGPUT("Operating system command refused in this command file:");
-        MSGAPP(1, command);
-        MSGUSE(1);
-        return;
-    }
+    if (!INTRAC() && !s.file_trusted)
+        return tell(1, {"Operating system command refused in this command file:", command});
     flush_unit(s.output_unit);
     SHLCMD(command);
 }

@@ -1,5 +1,5 @@
-#include "command/session_testing.h"
 #include "command/state.h"
+#include "command/testing.h"
 
 #include <gtest/gtest.h>
 

@@ -103,11 +103,9 @@ void log_whole_command() {
 
 bool report_abort_request() {
     if (!take_abort_request()) return false;
-    MSGPUT("TERMINATED BY CONTROL-C OR <SHIFT><ESC>");
-    MSGUSE(1);
+    tell(1, "TERMINATED BY CONTROL-C OR <SHIFT><ESC>");
     if (!INTRAC()) {
-        MSGPUT("STOPPED READING FROM COMMAND INPUT FILE");
-        MSGUSE(0);
+        tell(0, "STOPPED READING FROM COMMAND INPUT FILE");
         break_off_command_file();
     }
     return true;

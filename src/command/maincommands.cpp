@@ -8,8 +8,6 @@
 #include "services/output/messages.h"
 #include "services/text/helpers.h"
 
-#include <algorithm>
-
 namespace quav {
 
 namespace {
@@ -37,8 +35,7 @@ void ask_where_to_go_on(TextIn prompt) {
         interactive =
             at_end || iostat != 0 || first == prompt.at(1) || line.find('$') != std::string::npos || line == "..";
     } else if (answer > 0) {
-        const std::string_view line = picked.trimmed();
-        const std::string_view word = line.substr(std::min(line.find_first_not_of(' '), line.size()));
+        const std::string_view word = without_leading_blanks(picked.trimmed());
         interactive = MATALT(word, answers, 2) == 1 || TextIn(word) == "$" || TextIn(word) == prompt.sub(1, 1);
     } else {
         interactive = true;
@@ -97,8 +94,7 @@ int choose_command(const CommandTable& table, bool help) {
     }
     int chosen = MATALT(word, table.words, table.count());
     if (chosen > 0 && table.is_exit(chosen) && !StrEqualNoCase(TextIn(word).trimmed(), "EXIT")) {
-        MSGPUT("EXIT command may not be abbreviated");
-        MSGUSE(1);
+        tell(1, "EXIT command may not be abbreviated");
         chosen = 0;
     }
     if (chosen <= 0) {

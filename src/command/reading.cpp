@@ -3,6 +3,7 @@
 #include "command/alternatives.h"
 #include "command/input.h"
 #include "command/state.h"
+#include "services/text/helpers.h"
 
 #include <algorithm>
 
@@ -47,8 +48,7 @@ bool ask(const Question& question) {
 std::string prompt_text(std::string_view prompt, std::string_view default_text, bool default_on) {
     std::string text = TextIn(prompt).str() + "? ";
     if (!default_on) return text;
-    const std::string shown = TextIn(default_text).str();
-    return text + "/" + shown.substr(std::min(shown.find_first_not_of(' '), shown.size())) + "/ ";
+    return text + "/" + std::string(without_leading_blanks(TextIn(default_text).trimmed())) + "/ ";
 }
 
 int count_of(TextsIn words, int n) {

@@ -1,6 +1,5 @@
 #include "command/values.h"
 
-#include "command/alternatives.h"
 #include "command/input.h"
 #include "command/reading.h"
 #include "command/state.h"

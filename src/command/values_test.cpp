@@ -1,4 +1,4 @@
-#include "command/session_testing.h"
+#include "command/testing.h"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 #include "display/results.h"
 
 #include "display/testing.h"
+#include "model/tables/dictionary.h"
 #include "model/tables/loadkey.h"
 
 #include <gtest/gtest.h>

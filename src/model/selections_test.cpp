@@ -1,4 +1,4 @@
-#include "command/session_testing.h"
+#include "command/testing.h"
 #include "database/records.h"
 #include "model/selections.h"
 #include "model/testing.h"

@@ -3,12 +3,10 @@
 #include "database/file.h"
 #include "database/names.h"
 #include "database/sets.h"
-#include "database/values.h"
 #include "graphics/drivers/drivers.h"
+#include "model/newdatabase.h"
 #include "model/settings/defaults.h"
-#include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
-#include "model/tables/tables.h"
 #include "platform/testing.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
@@ -35,24 +33,7 @@ public:
         start();
         DSDBFO(unit, new_file, file, 1, status_);
         check("DSDBFO");
-        DSDIRO(unit, 1, 55, 0, 51, "QUAVERTON", 96, 288, 268435456, status_);
-        check("DSDIRO");
-        DEDIDT(status_);
-        DEDYDT(status_);
-        DMDEFT("INIT");
-        D1BDEF("INIT");
-        DEDADM(status_);
-        QVDTAB(status_);
-        check("QVDTAB");
-        DSDIRU(unit, 1, 0, " ", status_);
-        check("DSDIRU");
-        DEDCID(status_);
-        check("DEDCID");
-        DECADM(21, "QUAVERTON", "1.9-00", 7, "Test", status_);
-        check("DECADM");
-        QVCCCT(status_);
-        check("QVCCCT");
-        QVCMAS(status_);
+        check(fill_new_database(unit, status_));
         messages();
     }
     ~ModelDatabase() {

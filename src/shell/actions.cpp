@@ -116,8 +116,7 @@ const std::vector<Text<40>>& names() {
 } // namespace
 
 void tell_not_implemented(TextIn what) {
-    MSGPUT("MIRTO-QUAVERTON; " + std::string(Text<40>(what).view()) + ", Feature is not implemented.");
-    MSGUSE(2);
+    tell(2, "MIRTO-QUAVERTON; " + std::string(Text<40>(what).view()) + ", Feature is not implemented.");
 }
 
 void stand_in_for_actions(std::function<void(TextIn name)> routine) {

@@ -1,6 +1,6 @@
 #include "shell/actions.h"
 
-#include "command/session_testing.h"
+#include "command/testing.h"
 
 using namespace quav;
 using quav::testing::Session;

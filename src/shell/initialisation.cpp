@@ -4,15 +4,13 @@
 #include "database/file.h"
 #include "database/names.h"
 #include "database/sets.h"
-#include "database/values.h"
 #include "display/devices.h"
 #include "display/hardcopy.h"
 #include "femodel/displaywindow.h"
 #include "graphics/drivers/drivers.h"
 #include "graphics/kernel/graphics.h"
+#include "model/newdatabase.h"
 #include "model/settings/defaults.h"
-#include "model/tables/dictionary.h"
-#include "model/tables/tables.h"
 #include "platform/filenames.h"
 #include "reports/printer/printer.h"
 #include "services/output/boxes.h"
@@ -22,7 +20,6 @@
 #include "services/run/program.h"
 #include "services/store/parameters.h"
 #include "services/system/files.h"
-#include "services/system/identity.h"
 #include "services/system/options.h"
 
 #include <filesystem>
@@ -37,8 +34,6 @@ constexpr int database_work_unit = 7;
 constexpr int database_dump_unit = 8;
 constexpr int plot_unit = 14;
 constexpr int records_in_memory = 268435456; // all that a directory may have: pages come in as they are used
-constexpr int directory = 1;
-constexpr int database_version = 7;
 
 bool save_failed = false;
 
@@ -74,40 +69,15 @@ void create_database(Start& start, const std::string& file) {
     DSDBFO(database_unit, new_file, file, 1, status);
     start.check("DSDBFO", status);
     start.database_open = true;
-    if (replaces) {
-        MSGPUT("The former database is now");
-        MSGAPP(1, file + ".bak");
-        MSGUSE(1);
-    }
-    DSDIRO(database_unit, directory, 55, 0, 51, program.name, 96, 288, 268435456, status);
-    start.check("DSDIRO", status);
-    DEDIDT(status);
-    start.check("DEDIDT", status);
-    DEDYDT(status);
-    start.check("DEDYDT", status);
-    DMDEFT("INIT");
-    D1BDEF("INIT");
-    DEDADM(status);
-    start.check("DEDADM", status);
-    QVDTAB(status);
-    start.check("QVDTAB", status);
-    DSDIRU(database_unit, directory, 0, " ", status);
-    start.check("DSDIRU", status);
-    DEDCID(status);
-    start.check("DEDCID", status);
-    DECADM(21, program.name, program.version, database_version, "      <QUAVERTON development database>", status);
-    start.check("DECADM", status);
-    QVCCCT(status);
-    start.check("QVCCCT", status);
-    QVCMAS(status);
-    start.check("QVCMAS", status);
+    if (replaces) tell(1, {"The former database is now", file + ".bak"});
+    const char* const routine = fill_new_database(database_unit, status);
+    start.check(routine, status);
     DSSAVE(status); // from here on the file is a database, however the run ends
     start.check("DSSAVE", status);
 }
 
 void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {
-    MSGPUT(" ");
-    MSGUSE(0);
+    tell(0, " ");
     MSGPUT("WARNING: Cannot use this database.");
     MSGPUT("Database was created by : $$$$$$$$$$$$$$$$$");
     MSGFTX(program_name);
@@ -122,10 +92,9 @@ void refuse_database(TextIn program_name, TextIn version, int data_version, Text
     MSGUSE(0);
     MSGPUT("NOTE: This version of QUAVERTON requires");
     MSGPUT("QUAVERTON database version: $$$");
-    MSGFIN(database_version);
+    MSGFIN(model_database_version);
     MSGUSE(1);
-    MSGPUT(" ");
-    MSGUSE(0);
+    tell(0, " ");
     stop(true);
 }
 
@@ -133,18 +102,14 @@ void open_database(Start& start, const std::string& file) {
     int status = 0;
     int directories = 1;
     DSDBFO(database_unit, old_file, file, directories, status);
-    if (status < 0) {
-        MSGPUT("This file is no database, or it is damaged:");
-        MSGAPP(1, file);
-        MSGUSE(2);
-    }
+    if (status < 0) tell(2, {"This file is no database, or it is damaged:", file});
     start.check("DSDBFO", status);
     start.database_open = true;
     Text<80> directory_name = program.name;
     int max_tables = 0;
     int max_fields = 0;
     int max_words = 0;
-    DSDIRO(database_unit, directory, 56, 0, 51, directory_name, max_tables, max_fields, max_words, status);
+    DSDIRO(database_unit, model_directory, 56, 0, 51, directory_name, max_tables, max_fields, max_words, status);
     start.check("DSDIRO", status);
     DEGIDT(status);
     start.check("DEGIDT", status);
@@ -156,7 +121,7 @@ void open_database(Start& start, const std::string& file) {
     start.check("DECADM", status);
     DMDEFT("RESTART");
     D1BDEF("RESTART");
-    if (program_name != program.name || data_version != database_version)
+    if (program_name != program.name || data_version != model_database_version)
         refuse_database(program_name, version, data_version, title);
     RSTTAG(status);
 }
@@ -196,7 +161,7 @@ void set_up_printing(TextIn prefix) {
     PTSDEV("PPSCRE", device, ignored);
 }
 
-void tell(TextIn text) {
+void tell_stage(TextIn text) {
     MSGPUT(" ");
     MSGPUT(text);
     MSGPUT(" ");
@@ -206,7 +171,7 @@ void tell(TextIn text) {
 } // namespace
 
 void QVINIT() {
-    tell("Commencing QUAVERTON initialization.");
+    tell_stage("Commencing QUAVERTON initialization.");
     set_up_graphics();
     Start start;
     save_failed = false;
@@ -237,17 +202,12 @@ void QVINIT() {
     } else {
         open_database(start, file);
     }
-    Text<50> installation;
-    Text<50> processor;
-    Text<50> operating_system;
-    bool capitals = false;
-    SYSIDT(installation, processor, operating_system, capitals);
     CALWIN(window_of_start, -1);
     QVCMON(plot_unit, status);
     set_up_printing(prefix);
     take_plot_option("PLOT-FORMAT");
     take_plot_option("PLOT-COLOUR");
-    tell("Completed QUAVERTON initialization.");
+    tell_stage("Completed QUAVERTON initialization.");
 }
 
 void DBCLOS() {
@@ -255,8 +215,7 @@ void DBCLOS() {
     DSDBFS(0, 0, status);
     save_failed = status != 0;
     if (!save_failed) return;
-    MSGPUT("ERROR: The last changes are not saved in the database.");
-    MSGUSE(2);
+    tell(2, "ERROR: The last changes are not saved in the database.");
 }
 
 bool database_not_saved() {

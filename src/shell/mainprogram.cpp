@@ -11,7 +11,6 @@
 #include "services/output/messages.h"
 #include "services/run/journals.h"
 #include "services/system/files.h"
-#include "services/system/options.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
@@ -128,11 +127,7 @@ void read_results_file(MainProgram& p) {
 
 void read_commands_from_file(const MainProgram& p) {
     LOGOFF();
-    if (p.command_unit < 0) {
-        MSGPUT("No command input file open");
-        MSGUSE(2);
-        return;
-    }
+    if (p.command_unit < 0) return tell(2, "No command input file open");
     static const Text<80> words[] = {"ALL"};
     int choice = 1;
     ALTINT();

@@ -1,6 +1,5 @@
 #include "shell/startup.h"
 
-#include "command/journal.h"
 #include "services/output/fatal.h"
 #include "services/run/program.h"
 #include "services/system/options.h"

@@ -2,7 +2,7 @@
 
 #include "capacity/assemblies/selection.h"
 #include "capacity/testing.h"
-#include "command/session_testing.h"
+#include "command/testing.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 

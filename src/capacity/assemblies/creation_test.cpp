@@ -1,5 +1,5 @@
 #include "capacity/testing.h"
-#include "command/session_testing.h"
+#include "command/testing.h"
 #include "model/settings/settings.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "capacity/assemblies/deletions.h"
-#include "command/session_testing.h"
+#include "command/testing.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 #include "model/testing.h"

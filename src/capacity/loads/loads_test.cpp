@@ -2,7 +2,7 @@
 
 #include "capacity/loads/editor.h"
 #include "capacity/testing.h"
-#include "command/session_testing.h"
+#include "command/testing.h"
 #include "model/tables/loadkey.h"
 
 #include <gtest/gtest.h>

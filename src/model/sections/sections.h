@@ -2,8 +2,6 @@
 #include "database/fields.h"
 #include "services/text/text.h"
 
-#include <span>
-
 namespace quav {
 
 /// The table of beam sections.

@@ -1,4 +1,4 @@
-#include "command/session_testing.h"
+#include "command/testing.h"
 #include "model/sections/dimensions.h"
 #include "model/sections/sections.h"
 #include "model/testing.h"

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <array>
 #include <span>
-#include <string_view>
 #include <vector>
 
 namespace quav {

@@ -5,6 +5,7 @@
 #include "services/run/journals.h"
 #include "services/run/program.h"
 #include "services/system/units.h"
+#include "services/text/helpers.h"
 
 #include <algorithm>
 
@@ -30,11 +31,6 @@ bool close_file(const PrintDevice& device) {
     int iostat = 0;
     if (unit_is_open(device.unit)) PRTCLS(device.unit, iostat);
     return iostat == 0;
-}
-
-std::string without_leading_blanks(TextIn text) {
-    const std::string value = text.str();
-    return value.substr(std::min(value.find_first_not_of(' '), value.size()));
 }
 
 } // namespace
@@ -143,8 +139,8 @@ void PTDFIL(TextIn name, TextIn prefix, TextIn file, int& status) {
     else if (device->opened && !close_file(*device))
         status = file_not_closed;
     else {
-        device->prefix = without_leading_blanks(prefix);
-        device->file = without_leading_blanks(file);
+        device->prefix = without_leading_blanks(prefix.trimmed());
+        device->file = without_leading_blanks(file.trimmed());
         device->suffix = device->type == device_separated ? ".csv" : ".LIS";
         device->opened = false;
         status = printer_ok;

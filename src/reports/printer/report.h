@@ -3,7 +3,6 @@
 
 #include <span>
 #include <string>
-#include <string_view>
 #include <vector>
 
 // How a report reaches the table printer: it describes a table by a form, opens it and prints rows and lines. Errors

@@ -1,6 +1,6 @@
 #include "reports/printer/wrapping.h"
 
-#include "services/text/text.h"
+#include "services/text/helpers.h"
 
 #include <algorithm>
 #include <sstream>
@@ -8,10 +8,6 @@
 namespace quav {
 
 namespace {
-
-std::string_view without_leading_blanks(std::string_view text) {
-    return text.substr(std::min(text.find_first_not_of(' '), text.size()));
-}
 
 /// How much of a text goes on a line: all, or up to the last blank or hyphen that has room; 0 when its first word has
 /// none.

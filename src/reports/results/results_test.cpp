@@ -3,6 +3,7 @@
 #include "codecheck/sorting.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
+#include "model/tables/dictionary.h"
 #include "model/tables/loadkey.h"
 #include "reports/print.h"
 #include "reports/testing.h"

@@ -49,6 +49,10 @@ void MIXCAS(TextOut text) {
         if (field[i - 1] != ' ') field[i] = lower(field[i]);
 }
 
+std::string_view without_leading_blanks(std::string_view text) {
+    return text.substr(std::min(text.find_first_not_of(' '), text.size()));
+}
+
 int FSTNBL(TextIn text) {
     const std::size_t found = text.view().find_first_not_of(std::string_view(" \0", 2));
     return found == std::string_view::npos ? text.length() + 1 : static_cast<int>(found) + 1;

@@ -18,6 +18,9 @@ void UPCASE(TextOut text);
 char UPCHAR(char c);
 /// Gives a text in capitals initial capitals ("Command-file Name"); one with a lower-case letter stays as it is.
 void MIXCAS(TextOut text);
+/// The text from its first character on that is no blank.
+std::string_view without_leading_blanks(std::string_view text);
+
 /// Position of the first character that is neither blank nor NUL; length + 1 when there is none.
 int FSTNBL(TextIn text);
 /// The same position; -1 when there is none.

@@ -58,8 +58,7 @@ bool pick_corners(std::vector<float>& values) {
     if (take_answers("ABCD", plane) < 4) return false;
 
     while (values.size() < 3 * corners) {
-        MSGPUT("Point to ACM corner");
-        MSGUSE(0);
+        tell(0, "Point to ACM corner");
         run_action("MIRT+PICK+NDC");
         float x = 0;
         float y = 0;
@@ -67,11 +66,7 @@ bool pick_corners(std::vector<float>& values) {
         std::array<float, 3> point{};
         int status = 0;
         PCKELE(x, y, plane, point[0], point[1], point[2], status);
-        if (status != 0) {
-            MSGPUT("The plane is seen from its edge, or not at all.");
-            MSGUSE(1);
-            return false;
-        }
+        if (status != 0) return refuse("The plane is seen from its edge, or not at all.");
         for (const float value : point) {
             SHWREA(value);
             values.push_back(value);

@@ -5,7 +5,6 @@
 #include "shell/dialogues/questions.h"
 
 #include <array>
-#include <cmath>
 #include <vector>
 
 namespace quav {

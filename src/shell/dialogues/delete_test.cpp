@@ -1,5 +1,5 @@
 #include "model/testing.h"
-#include "shell/dialogues/dialogue_testing.h"
+#include "shell/dialogues/testing.h"
 
 using namespace quav;
 using quav::testing::Answers;

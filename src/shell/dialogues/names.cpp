@@ -10,22 +10,19 @@ void NAMCHK(TextIn name, int& status) {
     static const Text<20> reserved[] = {"ALL", "ASSEMBLY"};
     status = -1;
     if (name.blank()) {
-        MSGPUT("Zero length <NAME> specified.");
-        MSGUSE(1);
+        tell(1, "Zero length <NAME> specified.");
     } else if (MATALT(name, reserved, 2) > 0) {
         MSGPUT("Illegal or ambiguous <NAME> specification.");
         MSGPUT("NAME must not be one of:");
         MSGUSE(1);
         for (const Text<20>& word : reserved) {
-            MSGPUT("      " + word.str());
-            MSGUSE(0);
+            tell(0, "      " + word.str());
         }
     } else {
         status = 0;
         return;
     }
-    MSGPUT("Please re-specify <NAME>.");
-    MSGUSE(0);
+    tell(0, "Please re-specify <NAME>.");
 }
 
 void ASKFIL(TextIn kind, TextOut prefix, TextOut name) {

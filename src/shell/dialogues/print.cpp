@@ -1,5 +1,4 @@
 #include "command/alternatives.h"
-#include "command/journal.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
 

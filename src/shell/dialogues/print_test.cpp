@@ -1,4 +1,4 @@
-#include "shell/dialogues/dialogue_testing.h"
+#include "shell/dialogues/testing.h"
 
 using namespace quav;
 using quav::testing::Answers;

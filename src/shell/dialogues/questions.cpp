@@ -126,8 +126,7 @@ bool ask_until(float& value, TextIn prompt, const std::function<bool(float)>& ac
 }
 
 bool refuse(TextIn reason) {
-    MSGPUT(reason);
-    MSGUSE(1);
+    tell(1, reason);
     return false;
 }
 

@@ -1,5 +1,4 @@
 #include "command/alternatives.h"
-#include "services/output/messages.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
 
@@ -51,11 +50,7 @@ bool ask_parameter(Text<20>& name) {
     run_action("MIRT+DEF", {{"DEFOPT", "SORTING"}, {"DEFGET", "GET"}});
     std::vector<Text<20>> names(most_parameters);
     names.resize(static_cast<std::size_t>(take_answers("PARNAM", names)));
-    if (names.empty()) {
-        MSGPUT("The current design code has no results that can be sorted.");
-        MSGUSE(1);
-        return false;
-    }
+    if (names.empty()) return refuse("The current design code has no results that can be sorted.");
     int choice = MATALT(last.parameter, names, static_cast<int>(names.size()));
     if (!choose(choice, "Enter name of SORTING parameter", names)) return false;
     name = last.parameter = names[static_cast<std::size_t>(choice - 1)];

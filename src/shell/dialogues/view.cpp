@@ -1,4 +1,3 @@
-#include "command/alternatives.h"
 #include "services/output/messages.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
@@ -36,8 +35,7 @@ bool ask_each(std::array<float, 3>& values, const std::array<TextIn, 3>& prompts
 
 /// Shows what lies between two points that the user clicks at.
 bool zoom_between(TextIn message, TextIn option) {
-    MSGPUT(message);
-    MSGUSE(0);
+    tell(0, message);
     std::array<float, 2> x{};
     std::array<float, 2> y{};
     for (std::size_t i = 0; i < 2; ++i) {

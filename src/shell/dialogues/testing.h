@@ -1,5 +1,5 @@
 #pragma once
-#include "command/session_testing.h"
+#include "command/testing.h"
 #include "services/output/status.h"
 #include "services/store/buffers.h"
 #include "services/store/parameters.h"

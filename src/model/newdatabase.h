@@ -1,0 +1,15 @@
+#pragma once
+
+namespace quav {
+
+/// The version of the tables that this program creates; it opens no others.
+inline constexpr int model_database_version = 7;
+/// The one directory of a database file: it holds the model.
+inline constexpr int model_directory = 1;
+
+/// Gives a new database file, open on a unit, its directory with all tables, the parameter dictionary and the default
+/// settings.
+/// @param status  0, or that of the routine that failed, whose name is the result
+const char* fill_new_database(int unit, int& status);
+
+} // namespace quav
