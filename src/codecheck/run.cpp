@@ -74,6 +74,55 @@ void warn_of_reduced_section(TextIn model, std::string_view member) {
                model);
 }
 
+/// What a run has to tell at its end.
+struct Course {
+    Unchecked unchecked;
+    bool plates_refused = false;
+    bool existing = false; ///< some pairs had results
+    bool dispatched = false;
+
+    void tell(TextIn code) const {
+        if (plates_refused)
+            tell_lines(
+                1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
+                    "that are parts of stiffened panels are checked", "as a part of the stiffener capacity model check",
+                    "(STF). See Section 6.1, HKV RP-K407.", " "});
+        if (existing)
+            tell_lines(1,
+                       {"WARNING: $$$ Code Check results already existed",
+                        "for some of the selected Capacity Models and   ",
+                        "Resultcases. These results were not superseded."},
+                       code);
+        if (!dispatched) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
+        unchecked.warn();
+    }
+};
+
+/// Checks a model of a type under each of the resultcases for which it has loads and no result yet.
+void check_model(const CheckedModel& model, TextIn type, TextIn code, const std::vector<CheckedResultcase>& resultcases,
+                 const CheckOptions& options, const ResultTable& results, Course& course) {
+    const std::string name = code.str() + type.str();
+    const Check check = prepare(name, model, options);
+    for (const CheckedResultcase& resultcase : resultcases) {
+        int loads = -1;
+        int result = -1;
+        FNDPAR("CML", model.name, resultcase.name, loads);
+        if (loads == -1) continue;
+        FNDPAR(results.name, model.name, resultcase.name, result);
+        if (result != -1) {
+            course.existing = true;
+            continue;
+        }
+        course.dispatched = true;
+        const Outcome outcome =
+            check ? check_pair(model, resultcase, loads, check, options, results, name) : Outcome::not_stored;
+        if (outcome == Outcome::refused && type == "PLT") course.plates_refused = true;
+        if (outcome == Outcome::stored_with_reduced_section)
+            warn_of_reduced_section(model.name, type == "GIR" ? "girder" : "stiffener");
+        if (outcome == Outcome::refused || outcome == Outcome::not_stored) course.unchecked.add(model, resultcase);
+    }
+}
+
 } // namespace
 
 void RUNCCK() {
@@ -101,48 +150,12 @@ void RUNCCK() {
     static NamedField TAG("BCM.TAG"), TYP("BCM.TYP");
     const ResultTable results(table);
     const std::vector<CheckedResultcase> resultcases = selected_resultcases();
-    Unchecked unchecked;
-    bool plate_note = false;
-    bool existing = false;
-    bool dispatched = false;
-    for (const int record : TAG.records()) {
-        if (TAG.integer(record) != 1) continue;
-        const CheckedModel model = CheckedModel::read(record);
-        const Text<3> type = TYP.text<3>(record);
-        const std::string name = short_code.str() + type.str();
-        const Check check = prepare(name, model, options);
-        for (const CheckedResultcase& resultcase : resultcases) {
-            int loads = -1;
-            int result = -1;
-            FNDPAR("CML", model.name, resultcase.name, loads);
-            if (loads == -1) continue;
-            FNDPAR(table, model.name, resultcase.name, result);
-            if (result != -1) {
-                existing = true;
-                continue;
-            }
-            dispatched = true;
-            const Outcome outcome =
-                check ? check_pair(model, resultcase, loads, check, options, results, name) : Outcome::not_stored;
-            if (outcome == Outcome::refused && type == "PLT") plate_note = true;
-            if (outcome == Outcome::stored_with_reduced_section)
-                warn_of_reduced_section(model.name, type == "GIR" ? "girder" : "stiffener");
-            if (outcome == Outcome::refused || outcome == Outcome::not_stored) unchecked.add(model, resultcase);
-        }
-    }
-
-    if (plate_note)
-        tell_lines(1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
-                       "that are parts of stiffened panels are checked",
-                       "as a part of the stiffener capacity model check", "(STF). See Section 6.1, HKV RP-K407.", " "});
-    if (existing)
-        tell_lines(1,
-                   {"WARNING: $$$ Code Check results already existed",
-                    "for some of the selected Capacity Models and   ",
-                    "Resultcases. These results were not superseded."},
-                   short_code);
-    if (!dispatched) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, short_code);
-    unchecked.warn();
+    Course course;
+    for (const int record : TAG.records())
+        if (TAG.integer(record) == 1)
+            check_model(CheckedModel::read(record), TYP.text<3>(record), short_code, resultcases, options, results,
+                        course);
+    course.tell(short_code);
 
     int status = 0;
     SRTPAR(status);

@@ -64,6 +64,72 @@ void switch_upkeep(const std::string& table, int what) {
     });
 }
 
+/// The value of the parameter in each result.
+std::vector<Result> read_results(const ResultTable& fields, TextIn upper_name) {
+    const int IDTAB = fields.IDTAB;
+    std::vector<Result> results;
+    std::vector<Place> places; // one for each check that the table holds
+    std::array<float, 100> reals{};
+    for (const int record : NamedField((fields.name.str() + ".CCT").c_str()).records()) {
+        Text<8> check;
+        int length = 0;
+        DSXC(JGET, IDTAB, record, fields.CCT, check, length);
+        auto place = std::find_if(places.begin(), places.end(), [&](const Place& p) { return p.check == check; });
+        if (place == places.end()) place = places.insert(place, find_parameter(check, upper_name));
+        Result result{record, place->parameter};
+        if (place->index > 0) {
+            int held = 0;
+            DSXRA(JGET, IDTAB, record, fields.REA, reals, static_cast<int>(reals.size()), held);
+            const auto i = static_cast<std::size_t>(place->index);
+            if (i <= reals.size() && place->index <= held && std::isfinite(reals[i - 1]))
+                result.value = reals[i - 1];
+            else
+                result.parameter = 0;
+        }
+        results.push_back(result);
+    }
+    return results;
+}
+
+/// Puts the results into the order of their values and gives them their keys.
+void order_results(std::vector<Result>& results, bool increasing) {
+    const auto has_value = [](const Result& r) { return r.parameter > 0; };
+    float min = 0, max = 0;
+    if (const auto first = std::find_if(results.begin(), results.end(), has_value); first != results.end()) {
+        min = max = first->value;
+        for (const Result& r : results)
+            if (has_value(r)) min = std::min(min, r.value), max = std::max(max, r.value);
+    }
+    const bool spread = std::abs(max - min) > 1e-25F;
+    const float slope = spread ? 1e6F / (max - min) : 0;
+    const float intercept = spread ? -1e6F * min / (max - min) : 5e5F;
+    for (Result& r : results) {
+        if (!has_value(r)) r.value = increasing ? max : min; // comes last in either order
+        const int key = static_cast<int>(std::round(std::clamp(r.value * slope + intercept, 0.0F, 1e6F)));
+        r.key = increasing ? key : -key;
+    }
+    // Values that lie closer than a key can tell still keep their order.
+    std::stable_sort(results.begin(), results.end(), [&](const Result& a, const Result& b) {
+        return increasing ? a.value < b.value : a.value > b.value;
+    });
+    for (std::size_t i = 1; i < results.size(); ++i) {
+        const Result& before = results[i - 1];
+        results[i].key = std::max(results[i].key, before.key + (results[i].value != before.value ? 1 : 0));
+    }
+}
+
+void write_keys(const ResultTable& fields, const std::vector<Result>& results) {
+    const int IDTAB = fields.IDTAB;
+    for (const Result& r : results) {
+        std::array<int, 2> by_model{}, by_resultcase{};
+        int held = 0;
+        DSXIA2(JGET, IDTAB, r.record, fields.RCK, by_model, 2, held, fields.RRK, by_resultcase, 2, held);
+        by_model[1] = by_resultcase[1] = r.key;
+        DSXIA2(JPUT, IDTAB, r.record, fields.RCK, by_model, 2, 2, fields.RRK, by_resultcase, 2, 2);
+        DSXI2(JPUT, IDTAB, r.record, fields.RSK, r.key, fields.KID, r.parameter);
+    }
+}
+
 } // namespace
 
 void stop_sort_keys(const char* result_table) {
@@ -94,70 +160,14 @@ void SRTPAR(int& status) {
     MASOPL(2, "ORDER", order, integer, real, status);
     status = 0;
     UPCASE(name);
-    const bool increasing = order == "INCREASING";
 
     switch_upkeep(table, stop_sorting);
-
     tell(0, "Sorting PASS 1 of 3");
     const ResultTable fields(table);
-    const int IDTAB = fields.IDTAB;
-    std::vector<Result> results;
-    std::vector<Place> places; // one for each check that the table holds
-    std::array<float, 100> reals{};
-    for (const int record : NamedField((table + ".CCT").c_str()).records()) {
-        Text<8> check;
-        int length = 0;
-        DSXC(JGET, IDTAB, record, fields.CCT, check, length);
-        auto place = std::find_if(places.begin(), places.end(), [&](const Place& p) { return p.check == check; });
-        if (place == places.end()) place = places.insert(place, find_parameter(check, name));
-        Result result{record, place->parameter};
-        if (place->index > 0) {
-            int held = 0;
-            DSXRA(JGET, IDTAB, record, fields.REA, reals, static_cast<int>(reals.size()), held);
-            const auto i = static_cast<std::size_t>(place->index);
-            if (i <= reals.size() && place->index <= held && std::isfinite(reals[i - 1]))
-                result.value = reals[i - 1];
-            else
-                result.parameter = 0;
-        }
-        results.push_back(result);
-    }
-
-    const auto has_value = [](const Result& r) { return r.parameter > 0; };
-    float min = 0, max = 0;
-    if (const auto first = std::find_if(results.begin(), results.end(), has_value); first != results.end()) {
-        min = max = first->value;
-        for (const Result& r : results)
-            if (has_value(r)) min = std::min(min, r.value), max = std::max(max, r.value);
-    }
-    const bool spread = std::abs(max - min) > 1e-25F;
-    const float slope = spread ? 1e6F / (max - min) : 0;
-    const float intercept = spread ? -1e6F * min / (max - min) : 5e5F;
-
+    std::vector<Result> results = read_results(fields, name);
     tell(0, "Sorting PASS 2 of 3");
-    for (Result& r : results) {
-        if (!has_value(r)) r.value = increasing ? max : min; // comes last in either order
-        const int key = static_cast<int>(std::round(std::clamp(r.value * slope + intercept, 0.0F, 1e6F)));
-        r.key = increasing ? key : -key;
-    }
-    // Values that lie closer than a key can tell still keep their order.
-    std::stable_sort(results.begin(), results.end(), [&](const Result& a, const Result& b) {
-        return increasing ? a.value < b.value : a.value > b.value;
-    });
-    for (std::size_t i = 1; i < results.size(); ++i) {
-        const Result& before = results[i - 1];
-        results[i].key = std::max(results[i].key, before.key + (results[i].value != before.value ? 1 : 0));
-    }
-
-    for (const Result& r : results) {
-        std::array<int, 2> by_model{}, by_resultcase{};
-        int held = 0;
-        DSXIA2(JGET, IDTAB, r.record, fields.RCK, by_model, 2, held, fields.RRK, by_resultcase, 2, held);
-        by_model[1] = by_resultcase[1] = r.key;
-        DSXIA2(JPUT, IDTAB, r.record, fields.RCK, by_model, 2, 2, fields.RRK, by_resultcase, 2, 2);
-        DSXI2(JPUT, IDTAB, r.record, fields.RSK, r.key, fields.KID, r.parameter);
-    }
-
+    order_results(results, order == "INCREASING");
+    write_keys(fields, results);
     tell(0, "Sorting PASS 3 of 3");
     switch_upkeep(table, sort_and_keep);
 }
