@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <cstdlib>
 #include <dirent.h>
+#include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace quav {
 namespace {
@@ -76,6 +78,13 @@ std::string configuration_file(std::string_view name) {
 std::string scratch_template() {
     const char* folder = std::getenv("TMPDIR");
     return std::string(folder != nullptr && *folder != '\0' ? folder : "/tmp") + "/quaverton-XXXXXX";
+}
+
+int open_scratch_file() {
+    std::string path = scratch_template();
+    const int descriptor = mkostemp(path.data(), O_CLOEXEC);
+    if (descriptor >= 0) unlink(path.c_str());
+    return descriptor;
 }
 
 } // namespace quav

@@ -13,6 +13,8 @@ std::string real_name(std::string_view name);
 /// A name ending in "XXXXXX" in the folder for temporary files, TMPDIR or else /tmp, of which `mkstemp` and `mkdtemp`
 /// make one that nobody can guess.
 std::string scratch_template();
+/// Creates a file there that has no name and goes when it is closed: its descriptor, or -1 with `errno`.
+int open_scratch_file();
 
 /// Where a configuration or profile file of this name lies: in `$XDG_CONFIG_HOME` (else `~/.config`), else in `/etc`;
 /// empty when there is none.

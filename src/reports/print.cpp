@@ -79,11 +79,6 @@ constexpr RecordOption record_options[] = {
      .print = PRTCMA},
 };
 
-/// What the dialogue has put under a key.
-Text<72> chosen(TextIn key) {
-    return stored_text<72>(key);
-}
-
 template <typename Test>
 std::vector<int> records_where(NamedField& field, Test picked) {
     std::vector<int> records;
@@ -121,17 +116,17 @@ constexpr Option options[] = {
      [] {
          const std::vector<int> superelements = NamedField("SUP.IDX").records();
          if (superelements.empty()) return tell(1, "No superelements exist.");
-         if (chosen("SUPER") != "ALL") return tell(2, "Print of single superelement not implemented");
+         if (stored_text<72>("SUPER") != "ALL") return tell(2, "Print of single superelement not implemented");
          PRTSUP(superelements);
      }},
     {"CML",
      [] {
          if (records_in("CML") == 0) return tell(1, "No Capacity Model loads exist.");
-         PRTCML(chosen("BCMNAM"), chosen("RESNAM"));
+         PRTCML(stored_text<72>("BCMNAM"), stored_text<72>("RESNAM"));
      }},
-    {"CCR", [] { print_results_at(chosen("CCRMOD")); }},
-    {"SLCT", [] { PRTREF(chosen("SLCTYP")); }},
-    {"NOMEN", [] { PRTNOM(chosen("NOMALT")); }},
+    {"CCR", [] { print_results_at(stored_text<72>("CCRMOD")); }},
+    {"SLCT", [] { PRTREF(stored_text<72>("SLCTYP")); }},
+    {"NOMEN", [] { PRTNOM(stored_text<72>("NOMALT")); }},
     {"DEFIN", PRTDEF},
 };
 
@@ -155,7 +150,7 @@ void print_records(const RecordOption& option) {
     NamedField name_field(option.field);
     if (name_field.records().empty()) return tell(1, option.none);
 
-    const Text<72> name = chosen(option.key);
+    const Text<72> name = stored_text<72>(option.key);
     if (name == "ALL") {
         option.print(name_field.records());
     } else if (option.mark != nullptr && name == "CURRENT") {

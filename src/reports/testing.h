@@ -1,7 +1,7 @@
 #pragma once
 #include "model/testing.h"
 #include "reports/printer/printer.h"
-#include "services/output/pages.h"
+#include "reports/printfile.h"
 #include "services/store/parameters.h"
 
 #include <cctype>
@@ -12,16 +12,12 @@ namespace quav::testing {
 
 inline constexpr int print_file_unit = 13;
 
-/// Sets the printer up as the program does, for the print file "TEST.LIS". Returns the number of its device.
+/// Sends reports to the print file "TEST.LIS". Returns the number of its device.
 inline int set_up_printer() {
     int device = 0;
     int status = 0;
-    INIPRT();
-    PTINIT(8, status);
-    PTHEAD("MIRTO", "QUAVERTON", "Plate Structure Design & Code Checking", "1.9-00", "", "", "01-AUG-2017", 0, {},
-           status);
-    PTDDEV("PPFILE", print_file_unit, device_file, device, status);
-    PTDFIL("PPFILE", "", "TEST", status);
+    set_up_printing("", "TEST");
+    PTSDEV("PPFILE", device, status);
     return device;
 }
 

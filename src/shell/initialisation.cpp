@@ -12,11 +12,10 @@
 #include "model/newdatabase.h"
 #include "model/settings/defaults.h"
 #include "platform/filenames.h"
-#include "reports/printer/printer.h"
+#include "reports/printfile.h"
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
-#include "services/output/pages.h"
 #include "services/run/program.h"
 #include "services/store/parameters.h"
 #include "services/system/files.h"
@@ -143,24 +142,6 @@ void take_plot_option(TextIn name) {
     if (status == option_found) CURPLO(2, name, value, status);
 }
 
-/// Reports go to the screen until the user sends them to the print file.
-void set_up_printing(TextIn prefix) {
-    constexpr int dump_unit = 8;
-    constexpr int print_file_unit = 13;
-    constexpr int screen_unit = 6;
-    constexpr int portrait = 79;
-    int device = 0;
-    int ignored = 0;
-    INIPRT();
-    PTINIT(dump_unit, ignored);
-    PTHEAD("MIRTO", program.name, program.title, program.version, " ", " ", program.release_date, 0, {}, ignored);
-    PTDDEV("PPFILE", print_file_unit, device_file, device, ignored);
-    PTDFIL("PPFILE", prefix, program.name, ignored);
-    PTDSIZ(device, 0, portrait, ignored);
-    PTDDEV("PPSCRE", screen_unit, device_screen, device, ignored);
-    PTSDEV("PPSCRE", device, ignored);
-}
-
 void tell_stage(TextIn text) {
     MSGPUT(" ");
     MSGPUT(text);
@@ -204,7 +185,7 @@ void QVINIT() {
     }
     CALWIN(window_of_start, -1);
     QVCMON(plot_unit, status);
-    set_up_printing(prefix);
+    set_up_printing(prefix, program.name);
     take_plot_option("PLOT-FORMAT");
     take_plot_option("PLOT-COLOUR");
     tell_stage("Completed QUAVERTON initialization.");

@@ -33,11 +33,6 @@ struct {
 
 constexpr int failed = -1;
 
-/// A word from the parameter store; blank when it is missing, which is no word of any step.
-Text<16> stored_word(TextIn key) {
-    return stored_text<16>(key);
-}
-
 template <std::size_t N>
 std::array<float, N> stored_reals(TextIn key) {
     std::array<float, N> values{};
@@ -64,7 +59,7 @@ int create_assembly(TextIn name) {
         return failed;
     }
     fields.text.put(record, "Dummy text");
-    fields.reference.put(record, stored_word("CMAREF"));
+    fields.reference.put(record, stored_text<16>("CMAREF"));
     return 0;
 }
 
@@ -157,7 +152,7 @@ int define_members(TextIn name, TextIn property) {
         BCMGEN(name, status);
         return status;
     }
-    const Text<16> method = stored_word("METHOD");
+    const Text<16> method = stored_text<16>("METHOD");
     if (method.blank()) return failed;
     if (property == "GIRDERS" || property == "GIRDSEC")
         CMAP3G(name, property, method, status);
@@ -175,15 +170,15 @@ int define_members(TextIn name, TextIn property) {
 } // namespace
 
 void CRECMA(TextIn phase) {
-    const Text<8> name = stored_word("CMANAM");
+    const Text<8> name = stored_text<16>("CMANAM");
     int result = failed;
     if (phase == "PHASE1") {
         if (!name.blank() && TbIsDefined("CMAREF")) result = create_assembly(name);
     } else if (phase == "PHASE2") {
-        const Text<16> method = stored_word("CMALOC");
+        const Text<16> method = stored_text<16>("CMALOC");
         if (!name.blank() && !method.blank()) result = locate_assembly(name, method);
     } else if (phase == "PHASE3") {
-        const Text<16> property = stored_word("CMAPRP");
+        const Text<16> property = stored_text<16>("CMAPRP");
         if (!name.blank() && !property.blank()) result = define_members(name, property);
     } else {
         MSGSYS("CRECMA");

@@ -21,7 +21,7 @@ class Printing : public ::testing::Test {
 protected:
     Printing() : file_(quav::testing::set_up_printer()) {
         int status = 0;
-        PTDDEV("PPSCRE", 6, device_screen, screen_, status);
+        PTSDEV("PPSCRE", screen_, status);
         MESSAG(6, 5, 2);
     }
     ~Printing() override {

@@ -7,22 +7,11 @@
 #include "services/system/settings.h"
 #include "services/system/units.h"
 
-#include <array>
 #include <csignal>
 #include <string>
 
 namespace quav {
 namespace {
-
-/// Makes the site's name known to the rest of the program.
-void store_installation() {
-    std::array<Text<132>, 40> words;
-    int count = 0;
-    SITCFG("GET", "INSTALLATION", words, static_cast<int>(words.size()), count);
-    std::string installation;
-    for (int i = 0; i < count; ++i) installation += (i > 0 ? " " : "") + words[static_cast<std::size_t>(i)].str();
-    if (count > 0) SETTNG("PUT", "INSTALLATION", installation.substr(0, 80));
-}
 
 /// Who stops reading our output does not stop the run: writing then fails, as on a full disk, and is reported at the
 /// end. An empty handler does it for this program alone; an ignored signal would stay ignored in those it starts.
@@ -55,7 +44,8 @@ void PRGSTA(TextIn name, TextIn title, TextIn program_id, TextIn implementation_
     LOGOPN(name, output);
     INPOPN(name, input);
     BANNER(output, name, title, program_id, implementation_update, special_notes, release_date, header);
-    store_installation();
+    if (const std::string site = site_text("INSTALLATION"); !site.empty())
+        SETTNG("PUT", "INSTALLATION", site.substr(0, 80));
     go = true;
 }
 

@@ -59,10 +59,7 @@ int BlockFile::open(std::string_view name, Mode mode) {
     std::string path;
     int descriptor;
     if (mode == Mode::scratch) {
-        path = scratch_template();
-        descriptor = mkostemp(path.data(), O_CLOEXEC);
-        if (descriptor >= 0) unlink(path.c_str());
-        path.clear();
+        descriptor = open_scratch_file();
     } else {
         path = real_name(name);
         const int flags = mode == Mode::create ? O_RDWR | O_CREAT | O_EXCL : mode == Mode::open ? O_RDWR : O_RDONLY;

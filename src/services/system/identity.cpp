@@ -7,7 +7,6 @@
 #include "services/system/units.h"
 #include "services/text/helpers.h"
 
-#include <array>
 #include <cerrno>
 #include <climits>
 #include <cstdio>
@@ -61,14 +60,9 @@ bool option_is(std::string_view option, std::string_view word) {
 Identity identify() {
     Identity result;
     result.known = true;
-    std::array<Text<50>, 10> words;
-    int count = 0;
-    SITCFG("GET", "INSTALLATION", words, static_cast<int>(words.size()), count);
-    std::string installation;
-    for (int i = 0; i < count; ++i) installation += (i > 0 ? " " : "") + words[static_cast<std::size_t>(i)].str();
     Text<80> computer;
     CMPNAM(computer);
-    result.installation = installation;
+    result.installation = site_text("INSTALLATION");
     const int used = TRIMLN(result.installation);
     if (used + 2 <= 50) result.installation.sub(used + 2, 50) = computer;
     result.letter_case = LETCAS();

@@ -118,6 +118,15 @@ void SITCFG(TextIn mode, TextIn key, TextsOut lines, int max_lines, int& count) 
         if (lines[static_cast<std::size_t>(i)].blank()) lines[static_cast<std::size_t>(i)] = ",";
 }
 
+std::string site_text(TextIn key) {
+    std::array<Text<line_length>, 40> words;
+    int count = 0;
+    SITCFG("GET", key, words, static_cast<int>(words.size()), count);
+    std::string text;
+    for (int i = 0; i < count; ++i) text += (i > 0 ? " " : "") + words[static_cast<std::size_t>(i)].str();
+    return text;
+}
+
 void WRDLST(TextIn mode, TextIn list, int n, TextOut word) {
     if (mode != "GET") return;
     // In a list that begins with a blank, the words start at number 1.

@@ -1,6 +1,8 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <string>
+
 // Two small stores of texts: the run's settings, and the site configuration, read-only lines "KEY word word ..." from
 // the file mirto.cfg. A line that begins with a blank continues the one above it.
 
@@ -14,6 +16,9 @@ void load_site_configuration();
 /// Looks a key up: "GET" returns its words, "GET-TAIL" the value behind "KEY:", "IDENTS" the first words of all lines
 /// that begin with the key. A line of the result that stays empty becomes ",".
 void SITCFG(TextIn mode, TextIn key, TextsOut lines, int max_lines, int& count);
+/// The words of a key with a blank between them; empty when the site does not configure it.
+std::string site_text(TextIn key);
+
 /// Mode "GET": the word that follows the first `n` words of a list; blank when there is none. A leading blank counts
 /// as the end of an empty first word.
 void WRDLST(TextIn mode, TextIn list, int n, TextOut word);

@@ -16,13 +16,6 @@ namespace {
 
 constexpr int for_this_program_alone = O_CLOEXEC | O_NOCTTY;
 
-int open_scratch() {
-    std::string path = scratch_template();
-    const int descriptor = mkostemp(path.data(), O_CLOEXEC);
-    if (descriptor >= 0) unlink(path.c_str());
-    return descriptor;
-}
-
 /// The descriptor, or -1 with `errno`; `flags` become those it was opened with.
 int open_named(const char* path, UnitAccess access, int& flags) {
     struct stat status;
@@ -66,7 +59,8 @@ int open_named(const char* path, UnitAccess access, int& flags) {
 
 int open_stream(const std::string& path, UnitAccess access, Stream& stream) {
     int flags = O_RDWR;
-    const int descriptor = access == UnitAccess::scratch ? open_scratch() : open_named(path.c_str(), access, flags);
+    const int descriptor =
+        access == UnitAccess::scratch ? open_scratch_file() : open_named(path.c_str(), access, flags);
     if (descriptor < 0) return io_status(errno);
     const int direction = flags & O_ACCMODE;
     stream.writable = direction != O_RDONLY;

@@ -1,10 +1,8 @@
-#include "display/plotfiles.h"
+#include "reports/printfile.h"
 
 #include "platform/testing.h"
-#include "reports/printer/printer.h"
 #include "reports/printer/report.h"
 #include "services/output/messages.h"
-#include "services/output/pages.h"
 #include "services/store/parameters.h"
 
 #include <gtest/gtest.h>
@@ -21,22 +19,14 @@ namespace {
 class PrintSettings : public ::testing::Test {
 protected:
     PrintSettings() {
-        int device = 0;
-        int status = 0;
         MESSAG(6, 5, 2);
-        INIPRT();
-        PTINIT(8, status);
-        PTDDEV("PPFILE", 13, device_file, device, status);
-        PTDFIL("PPFILE", "", "FIRST", status);
-        PTDSIZ(device, 0, 79, status);
-        PTDDEV("PPSCRE", 6, device_screen, device, status);
-        PTSDEV("PPSCRE", device, status);
+        set_up_printing("", "FIRST");
     }
     static void set(std::initializer_list<std::pair<const char*, const char*>> choices) {
         int status = 0;
         TBRSET();
         for (const auto& [key, value] : choices) XSPTXT(key, value, status);
-        SETPLO("PRINT");
+        set_print();
     }
     static void print() {
         Report report;
@@ -67,7 +57,7 @@ TEST_F(PrintSettings, DirectReportsToFilesOfBothOrientations) {
     set({{"PRTALT", "FILE"}, {"PRTPFX", ""}, {"PRTNAM", "SECOND"}});
     set({{"PRTALT", "PAGE-ORIENTATION"}, {"PRTPAG", "LANDSCAPE"}});
     print();
-    CLSPLO();
+    close_print_file();
     EXPECT_EQ(page_width("FIRST.LIS"), 79U);
     EXPECT_EQ(page_width("SECOND.LIS"), 131U);
 }
@@ -80,7 +70,7 @@ TEST_F(PrintSettings, TellWhatIsWrongWithAFile) {
     set({{"PRTALT", "FILE"}, {"PRTNAM", " "}});
     set({{"PRTALT", "FILE"}, {"PRTNAM", "SECOND"}});
     print();
-    CLSPLO();
+    close_print_file();
     EXPECT_EQ(::testing::internal::GetCapturedStdout(), "    ** The print file is not complete: FIRST.LIS\n"
                                                         "          608:NO SPACE LEFT ON DEVICE\n"
                                                         "    ** Device file name length is equal to zero\n"
