@@ -1,6 +1,6 @@
 #include "database/keys.h"
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <array>
 #include <cstdlib>

@@ -3,7 +3,7 @@
 #include "database/fields.h"
 #include "database/pool.h"
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <filesystem>
 #include <functional>

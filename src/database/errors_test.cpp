@@ -2,7 +2,7 @@
 
 #include "database/pool.h"
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <functional>
 #include <string>

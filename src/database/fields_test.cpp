@@ -1,7 +1,7 @@
 #include "database/fields.h"
 
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <array>
 #include <functional>

@@ -4,7 +4,7 @@
 #include "database/records.h"
 #include "database/storage.h"
 #include "database/tables.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 #include "services/system/iostatus.h"
 #include "services/text/iotext.h"
 

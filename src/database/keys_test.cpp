@@ -2,7 +2,7 @@
 #include "database/keyorders.h"
 #include "database/keys.h"
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <gtest/gtest.h>
 

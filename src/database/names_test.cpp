@@ -2,7 +2,7 @@
 
 #include "database/records.h"
 #include "database/tables.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <map>
 #include <string>

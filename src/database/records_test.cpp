@@ -1,7 +1,7 @@
 #include "database/records.h"
 
 #include "database/fields.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <functional>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "database/sets.h"
 
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <algorithm>
 #include <array>

@@ -4,7 +4,7 @@
 #include "database/fields.h"
 #include "database/layout.h"
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 #include "services/text/iotext.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "database/values.h"
 
 #include "database/records.h"
-#include "database/testdatabase.h"
+#include "database/testing.h"
 
 #include <array>
 #include <numeric>
