@@ -79,6 +79,36 @@ LineLoads HKVGLL(const GirderInput& in, double fE, double A, double Is) {
     return out;
 }
 
+void set_effective_widths(const GirderInput& in, GirderResults& r) {
+    const EffectiveWidth width1 = HKVGEW(in, in.lx1, in.t1);
+    const EffectiveWidth width2 = HKVGEW(in, in.lx2, in.t2);
+    r.Cxg1 = width1.Cxg, r.Cyg1 = width1.Cyg, r.Ctau1 = width1.Ctau, r.le1 = width1.le;
+    r.Cxg2 = width2.Cxg, r.Cyg2 = width2.Cyg, r.Ctau2 = width2.Ctau, r.le2 = width2.le;
+}
+
+/// What the girder with its effective plating carries; Ag is their area.
+void set_resistances(const GirderInput& in, const Section& e, double Ag, GirderResults& r) {
+    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    r.Nrd = fy * Ag / gammaM;
+    r.Nkgrd = r.fKg * Ag / gammaM;
+    r.Nkprd = r.fKp * Ag / gammaM;
+    r.Mg1rd = r.Weg * r.fr04 / gammaM;
+    r.Mg2rd = r.Weg * r.fr08 / gammaM;
+    r.Mgrd = r.Weg * fy / gammaM;
+    r.Mprd = r.Wep * fy / gammaM;
+    r.Ne = pi2 * E * e.A / square(r.ks / e.i);
+}
+
+MemberForces forces_on(const GirderInput& in, const LineLoads& loads, const GirderResults& r) {
+    MemberForces f;
+    f.sniped = in.sniped, f.psd = in.psd;
+    f.N = -r.Nysd, f.Ne = r.Ne;
+    f.Nrd = r.Nrd, f.Nktrd = r.Nkgrd, f.Nkprd = r.Nkprd;
+    f.Mt1rd = r.Mg1rd, f.Mt2rd = r.Mg2rd, f.Mtrd = r.Mgrd, f.Mprd = r.Mprd;
+    set_moments(f, in.moments, in.Ly, r.qsdpr, r.qsdop, loads.q0);
+    return f;
+}
+
 } // namespace
 
 std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
@@ -93,11 +123,7 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
     MemberCheck<GirderResults> check;
     GirderResults& r = check.results;
     r.sigx1 = in.sigx1, r.sigx2 = in.sigx2, r.sigy = in.sigy, r.tauxy = in.tau;
-
-    const EffectiveWidth width1 = HKVGEW(in, in.lx1, in.t1);
-    const EffectiveWidth width2 = HKVGEW(in, in.lx2, in.t2);
-    r.Cxg1 = width1.Cxg, r.Cyg1 = width1.Cyg, r.Ctau1 = width1.Ctau, r.le1 = width1.le;
-    r.Cxg2 = width2.Cxg, r.Cyg2 = width2.Cyg, r.Ctau2 = width2.Ctau, r.le2 = width2.le;
+    set_effective_widths(in, r);
 
     const ProfileKind kind = PRFTYP(in.profile);
     const Plating whole{single(in.lx1), single(in.lx2), single(in.t1), single(in.t2)};
@@ -137,26 +163,13 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
     r.fE = column->fE, r.fKp = column->fKp, r.fKg = column->fKt;
     r.lambdap = column->lambdap, r.lambdag = column->lambdat;
 
-    const double Ag = (r.le1 + r.le2) / 2 * t + AW + AF;
-    r.Nrd = fy * Ag / gammaM;
-    r.Nkgrd = r.fKg * Ag / gammaM;
-    r.Nkprd = r.fKp * Ag / gammaM;
-    r.Mg1rd = r.Weg * r.fr04 / gammaM;
-    r.Mg2rd = r.Weg * r.fr08 / gammaM;
-    r.Mgrd = r.Weg * fy / gammaM;
-    r.Mprd = r.Wep * fy / gammaM;
-    r.Ne = pi2 * E * e.A / square(r.ks / e.i);
+    set_resistances(in, e, (r.le1 + r.le2) / 2 * t + AW + AF, r);
 
     const LineLoads loads = HKVGLL(in, r.fE, areas.Aw + AF, Is);
     r.taucrg = loads.taucrg, r.taucrl = loads.taucrl;
     r.Nysd = loads.Nysd, r.qsdpr = loads.qsdpr, r.qsdop = loads.qsdop;
 
-    MemberForces f;
-    f.sniped = in.sniped, f.psd = in.psd;
-    f.N = -r.Nysd, f.Ne = r.Ne;
-    f.Nrd = r.Nrd, f.Nktrd = r.Nkgrd, f.Nkprd = r.Nkprd;
-    f.Mt1rd = r.Mg1rd, f.Mt2rd = r.Mg2rd, f.Mtrd = r.Mgrd, f.Mprd = r.Mprd;
-    set_moments(f, in.moments, in.Ly, r.qsdpr, r.qsdop, loads.q0);
+    const MemberForces f = forces_on(in, loads, r);
     r.M1sd = f.M1, r.M2sd = f.M2;
     const WorkingPoint point = HKVZST(f, e, in.t1, in.t2);
     r.UCint = point.UCint, r.Z = point.z, r.IntEq = point.IntEq;

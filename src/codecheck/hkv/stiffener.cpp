@@ -134,6 +134,43 @@ double euler_force(const StiffenerInput& in, double s, const Section& e) {
     return pi2 * in.material.E * e.A / square(lk / e.i);
 }
 
+/// Buckling of the plating on both sides, and how much of it acts with the stiffener.
+void check_plating(const StiffenerInput& in, StiffenerResults& r) {
+    const PlateSide side1 = plate_side(in, in.ly1, in.t1);
+    const PlateSide side2 = plate_side(in, in.ly2, in.t2);
+    r.Cxs1 = side1.Cxs, r.Cys1 = side1.Cys, r.se1 = side1.se;
+    r.Cxs2 = side2.Cxs, r.Cys2 = side2.Cys, r.se2 = side2.se;
+    r.UCpy1 = side1.UCpy, r.ksp1 = side1.ksp, r.taurdy1 = side1.taurdy, r.sigyrd1 = side1.sigyrd;
+    r.UCpy2 = side2.UCpy, r.ksp2 = side2.ksp, r.taurdy2 = side2.taurdy, r.sigyrd2 = side2.sigyrd;
+}
+
+/// Axial and shear resistance, and bending resistance at yield, of the stiffener with its effective plating.
+void set_resistances(const StiffenerInput& in, double s, double t, double Is, const Section& e, StiffenerResults& r) {
+    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const double Ip = cube(t) * s / 10.9F;
+    r.taurd = std::min({fy / (sqrt3 * gammaM), r.taucrl / gammaM,
+                        36 * E * std::pow(Ip * cube(Is), 0.25) / (s * t * square(in.lx) * gammaM)});
+    r.Nrd = e.A * fy / gammaM;
+    r.Nksrd = e.A * r.fKs / gammaM;
+    r.NkpRd = e.A * r.fKp / gammaM;
+    r.Mstrd = e.Wt * fy / gammaM;
+    r.Mprd = e.Wp * fy / gammaM;
+}
+
+MemberForces forces_on(const StiffenerInput& in, const LineLoads& loads, const StiffenerResults& r) {
+    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    MemberForces f;
+    f.sniped = in.sniped, f.psd = in.psd;
+    f.N = -r.Nsd, f.Ne = r.Ne;
+    // A tension field carries the shear, but no more than the plate's yield.
+    const bool carried = loads.tautf > 0 && std::abs(in.tau) <= fy / (sqrt3 * gammaM);
+    f.u = carried ? 0 : square(in.tau / r.taurd);
+    f.Nrd = r.Nrd, f.Nktrd = r.Nksrd, f.Nkprd = r.NkpRd;
+    f.Mt1rd = r.Ms1rd, f.Mt2rd = r.Ms2rd, f.Mtrd = r.Mstrd, f.Mprd = r.Mprd;
+    set_moments(f, in.moments, in.lx, r.qsdpr, r.qsdop, loads.q0);
+    return f;
+}
+
 } // namespace
 
 std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given) {
@@ -149,13 +186,7 @@ std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given
     MemberCheck<StiffenerResults> check;
     StiffenerResults& r = check.results;
     r.sigx = in.sigx, r.sigy1 = in.sigy1, r.sigy2 = in.sigy2, r.tauxy = in.tau;
-
-    const PlateSide side1 = plate_side(in, in.ly1, in.t1);
-    const PlateSide side2 = plate_side(in, in.ly2, in.t2);
-    r.Cxs1 = side1.Cxs, r.Cys1 = side1.Cys, r.se1 = side1.se;
-    r.Cxs2 = side2.Cxs, r.Cys2 = side2.Cys, r.se2 = side2.se;
-    r.UCpy1 = side1.UCpy, r.ksp1 = side1.ksp, r.taurdy1 = side1.taurdy, r.sigyrd1 = side1.sigyrd;
-    r.UCpy2 = side2.UCpy, r.ksp2 = side2.ksp, r.taurdy2 = side2.taurdy, r.sigyrd2 = side2.sigyrd;
+    check_plating(in, r);
 
     const ProfileKind kind = PRFTYP(in.profile);
     const Plating whole{single(in.ly1), single(in.ly2), single(in.t1), single(in.t2)};
@@ -182,8 +213,6 @@ std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given
         return torsional_buckling(fy, elastic_torsion(in, torsion, areas, Lt));
     };
     const TorsionalBuckling T = supported_at(in.Ltx);
-    const double fr1 = supported_at(std::min(0.4F * in.lx, in.Ltx)).fr;
-    const double fr2 = supported_at(std::min(0.8F * in.lx, in.Ltx)).fr;
     r.Ctors = torsion.C, r.fET = T.fET, r.fT = T.fT, r.lambdaT = T.lambdaT;
 
     r.lk = buckling_length(in, s, e);
@@ -192,27 +221,12 @@ std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given
     r.fE = column->fE, r.fKp = column->fKp, r.fKs = column->fKt;
     r.lambdap = column->lambdap, r.lambdas = column->lambdat;
 
-    const double Ip = cube(t) * s / 10.9F;
-    r.taurd = std::min({fy / (sqrt3 * gammaM), r.taucrl / gammaM,
-                        36 * E * std::pow(Ip * cube(Is), 0.25) / (s * t * square(in.lx) * gammaM)});
-    r.Nrd = e.A * fy / gammaM;
-    r.Nksrd = e.A * r.fKs / gammaM;
-    r.NkpRd = e.A * r.fKp / gammaM;
-    r.Ms1rd = e.Wt * fr1 / gammaM;
-    r.Ms2rd = e.Wt * fr2 / gammaM;
-    r.Mstrd = e.Wt * fy / gammaM;
-    r.Mprd = e.Wp * fy / gammaM;
+    set_resistances(in, s, t, Is, e, r);
+    r.Ms1rd = e.Wt * supported_at(std::min(0.4F * in.lx, in.Ltx)).fr / gammaM;
+    r.Ms2rd = e.Wt * supported_at(std::min(0.8F * in.lx, in.Ltx)).fr / gammaM;
     r.Ne = euler_force(in, s, e);
 
-    MemberForces f;
-    f.sniped = in.sniped, f.psd = in.psd;
-    f.N = -r.Nsd, f.Ne = r.Ne;
-    // A tension field carries the shear, but no more than the plate's yield.
-    const bool carried = loads.tautf > 0 && std::abs(in.tau) <= fy / (sqrt3 * gammaM);
-    f.u = carried ? 0 : square(in.tau / r.taurd);
-    f.Nrd = r.Nrd, f.Nktrd = r.Nksrd, f.Nkprd = r.NkpRd;
-    f.Mt1rd = r.Ms1rd, f.Mt2rd = r.Ms2rd, f.Mtrd = r.Mstrd, f.Mprd = r.Mprd;
-    set_moments(f, in.moments, in.lx, r.qsdpr, r.qsdop, loads.q0);
+    const MemberForces f = forces_on(in, loads, r);
     const WorkingPoint point = HKVZST(f, e, in.t1, in.t2);
     r.UCint = point.UCint, r.z = point.z, r.IntEq = point.IntEq;
 

@@ -76,6 +76,15 @@ void place_packed(Slots& slots, bool end_together) {
     }
 }
 
+LayoutError place(const TableRow& row, TableMode mode, Slots& slots) {
+    if (mode == TableMode::absolute) return place_absolute(row, slots);
+    if (mode == TableMode::columns)
+        place_in_columns(slots);
+    else
+        place_packed(slots, mode == TableMode::packed);
+    return LayoutError::none;
+}
+
 PlacedField place_value(const TableField& field, const Slot& slot, TableMode mode) {
     int column = slot.start;
     if (mode == TableMode::columns)
@@ -128,20 +137,7 @@ std::vector<std::string> column_heads(const TableRow& row, const TableLayout& la
 TableLayout lay_out(const TableRow& row, TableMode mode, int device_width, char separator) {
     TableLayout layout;
     Slots slots = slots_of(row);
-    switch (mode) {
-    case TableMode::absolute:
-        layout.error = place_absolute(row, slots);
-        break;
-    case TableMode::relative:
-        place_packed(slots, false);
-        break;
-    case TableMode::columns:
-        place_in_columns(slots);
-        break;
-    case TableMode::packed:
-        place_packed(slots, true);
-        break;
-    }
+    layout.error = place(row, mode, slots);
     if (layout.error != LayoutError::none) return layout;
     for (const auto& line : slots)
         for (const Slot& slot : line) {
