@@ -160,6 +160,20 @@ int field_before(Directory& directory) {
     return before;
 }
 
+/// Stores a new field and links it into the chain of its table's fields.
+void enter_into_table(Directory& directory, int IDFLD, FieldDescriptor field) {
+    field.previous = field_before(directory);
+    if (field.previous == 0) {
+        directory.table(field.table).first_field = IDFLD;
+    } else {
+        field.next = directory.field(field.previous).next;
+        directory.field(field.previous).next = IDFLD;
+        if (field.next != 0) directory.field(field.next).previous = IDFLD;
+    }
+    directory.field(IDFLD) = field;
+    directory.control().current_field = IDFLD;
+}
+
 } // namespace
 
 void DSTAB(int& IDTAB, TextIn NMTAB, int INIST, TextIn TEXT) {
@@ -256,17 +270,8 @@ void DSFLD(int& IDFLD, TextIn NMFLD, int KDFLD, ByMode<int> IKTAB, int LBLCK, in
             describe(directory, -52, "DSFLD", {LSFLD, IDFLD});
         return;
     }
-    field.previous = field_before(directory);
-    if (field.previous == 0) {
-        table.first_field = IDFLD;
-    } else {
-        field.next = directory.field(field.previous).next;
-        directory.field(field.previous).next = IDFLD;
-        if (field.next != 0) directory.field(field.next).previous = IDFLD;
-    }
     if (layout.key && table.keys++ == 0) table.first_key = IDFLD;
-    directory.field(IDFLD) = field;
-    control.current_field = IDFLD;
+    enter_into_table(directory, IDFLD, field);
     if (indexed) {
         directory.table(field.key_table) = {JNONE, KDFLD, static_cast<int>(header_words) * 4, IDFLD, 0, 0, 0, name, {}};
         directory.state(field.key_table) = state_of_new_table(layout.two_way ? 3 : 1);
