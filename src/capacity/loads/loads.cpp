@@ -235,11 +235,8 @@ void tell_count(TextIn text, int count, TextIn last) {
     }
 }
 
-/// Stores what the user gave in the dialogue as the load of each model.
-void write_from_dialogue() {
-    const Text<16> mode = stored_text<16>("WMODE");
-    const Text<16> resultcase = stored_text<16>("RESNAM");
-    const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
+/// What the dialogue left in the parameter store.
+Edited edited_in_dialogue() {
     int status = 0;
     int n = 0;
     Edited edited;
@@ -256,6 +253,15 @@ void write_from_dialogue() {
         fetch(value_keys[p], edited.change.terms[p]);
         fetch(factor_keys[p], edited.change.factors[p]);
     }
+    return edited;
+}
+
+/// Stores what the user gave in the dialogue as the load of each model.
+void write_from_dialogue() {
+    const Text<16> mode = stored_text<16>("WMODE");
+    const Text<16> resultcase = stored_text<16>("RESNAM");
+    const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
+    const Edited edited = edited_in_dialogue();
 
     int successes = 0;
     int failures = 0;
