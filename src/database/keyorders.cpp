@@ -108,6 +108,15 @@ int& root_of(Directory& directory, const FieldDescriptor& field, bool reverse) {
     return reverse ? state.reverse_root : state.forward_root;
 }
 
+/// Stops the run when an address leads nowhere, or where another one leads too.
+void expect_each_once(const Directory& directory, std::span<const int> addresses) {
+    std::vector<bool> seen(static_cast<std::size_t>(directory.catalogue().control.next_word) / 2); // blocks are even
+    for (const int address : addresses) {
+        if (!directory.holds(address) || seen[word_of(address) / 2]) DSSTOP(-3, "DSIFND", {address, 0});
+        seen[word_of(address) / 2] = true;
+    }
+}
+
 /// Reads an order of `records` records from its blocks.
 void read_order(Directory& directory, const FieldDescriptor& field, bool reverse, int records, Order& order) {
     const std::vector<std::size_t> levels = blocks_needed(records, field.key_block);
@@ -126,10 +135,7 @@ void read_order(Directory& directory, const FieldDescriptor& field, bool reverse
             const std::size_t n = std::min(entries.size(), count - addresses.size());
             addresses.insert(addresses.end(), entries.begin(), entries.begin() + static_cast<std::ptrdiff_t>(n));
         }
-        std::vector<int> once = addresses;
-        std::ranges::sort(once);
-        const auto twice = std::ranges::adjacent_find(once);
-        if (twice != once.end()) DSSTOP(-3, "DSIFND", {field.key_table, *twice});
+        expect_each_once(directory, addresses);
     }
     order.set(addresses);
 }
@@ -344,7 +350,7 @@ KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const
 
 int record_at_position(Directory& directory, int IDFLD, bool reverse, int position) {
     if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-98, "DSADIX", {IDFLD});
-    const Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
     const int address =
         position > order.sorted.size() ? order.newest : order.sorted.address(order.sorted.at(position - 1));
     order.key_of(address); // stops when the file named a record that is none
