@@ -5,8 +5,10 @@
 #include "services/text/editing.h"
 #include "services/text/helpers.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <cstring>
+#include <utility>
 
 namespace quav {
 
@@ -77,7 +79,7 @@ constexpr StatusText status_texts[] = {
     {616, "INVALID NUMBER IN INPUT"},
 };
 
-constexpr int word_characters = 4;
+constexpr std::size_t word_characters = 4;
 
 } // namespace
 
@@ -105,22 +107,37 @@ void INTWPS(TextOut text, int first, int last, int value) {
 }
 
 void TXPACK(std::span<int> words, TextIn text, int n) {
-    int position = 0;
+    std::string_view left = text.view();
     for (int& word : counted(words, n, "TXPACK")) {
+        char next[word_characters] = {' ', ' ', ' ', ' '};
+        if (left.size() >= word_characters) { // a length that the compiler knows takes no loop
+            std::memcpy(next, left.data(), word_characters);
+            left.remove_prefix(word_characters);
+        } else {
+            std::ranges::copy(std::exchange(left, {}), next);
+        }
         std::uint32_t bits = 0;
-        for (int i = 0; i < word_characters; ++i)
-            bits = bits << 8 | (static_cast<unsigned char>(text.at(++position)) & 0x7fU);
+        for (const char c : next) bits = bits << 8 | (static_cast<unsigned char>(c) & 0x7fU);
         word = static_cast<int>(bits);
     }
 }
 
 void TXUNPK(TextOut text, std::span<const int> words, int n) {
-    text = "";
-    int position = 0;
-    const int room = (text.length() + word_characters - 1) / word_characters;
-    for (const int word : counted(words, std::min(n, room), "TXUNPK"))
-        for (int shift = 24; shift >= 0; shift -= 8)
-            text.put(++position, static_cast<char>(static_cast<std::uint32_t>(word) >> shift & 0xffU));
+    std::span<char> left = text.field();
+    const std::size_t room = (left.size() + word_characters - 1) / word_characters;
+    for (const int word : counted(words, std::min(n, static_cast<int>(room)), "TXUNPK")) {
+        const auto bits = static_cast<std::uint32_t>(word);
+        const char next[word_characters] = {static_cast<char>(bits >> 24), static_cast<char>(bits >> 16),
+                                            static_cast<char>(bits >> 8), static_cast<char>(bits)};
+        if (left.size() >= word_characters) {
+            std::memcpy(left.data(), next, word_characters);
+            left = left.subspan(word_characters);
+        } else {
+            std::copy_n(next, left.size(), left.data());
+            left = {};
+        }
+    }
+    std::ranges::fill(left, ' ');
 }
 
 } // namespace quav
