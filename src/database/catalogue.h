@@ -46,7 +46,7 @@ struct TableDescriptor {
 
 struct FieldDescriptor {
     std::int32_t kind;   ///< 0 unused
-    std::int32_t offset; ///< from the start of the record, in units of the value's alignment
+    std::int32_t offset; ///< from the start of the record, in words, or in doubles for a field of them
     std::int32_t previous;
     std::int32_t next;
     std::int32_t table;

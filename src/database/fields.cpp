@@ -48,7 +48,9 @@ constexpr bool passes_for(const KindLayout& layout, int value) {
 
 void fetch_text(TextOut text, std::span<const std::int32_t> words) {
     TXUNPK(text, words, static_cast<int>(words.size()));
-    std::ranges::replace(text.field(), '\0', ' '); // a text that was never stored
+    const std::span<char> characters = text.field();
+    if (std::memchr(characters.data(), '\0', characters.size()) != nullptr)
+        std::ranges::replace(characters, '\0', ' '); // it was never stored
 }
 
 } // namespace
@@ -81,8 +83,10 @@ const FieldDescriptor& FieldAccess::field(int IDFLD, int value) const {
     const FieldDescriptor& field = directory_.field(IDFLD);
     if (!is_kind(field.kind)) DSSTOP(-42, "DSXXXX", {IDFLD});
     const KindLayout& layout = layout_of(field.kind);
-    if (layout.shape == Shape::dynamic) DSSTOP(-110, "DSXXXX", {layout.value, IDFLD});
-    if (layout.value != value && !passes_for(layout, value)) DSSTOP(-103, "DSXXXX", {entry_, IDFLD});
+    if (layout.value != value) {
+        if (layout.shape == Shape::dynamic) DSSTOP(-110, "DSXXXX", {layout.value, IDFLD});
+        if (!passes_for(layout, value)) DSSTOP(-103, "DSXXXX", {entry_, IDFLD});
+    }
     if (layout.shape != Shape::list) {
         const std::int64_t values = layout.shape == Shape::array ? field.array_length : 1;
         if (offset_words(field) + values * value_words(field) >= static_cast<std::int64_t>(record_.size()))

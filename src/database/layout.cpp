@@ -39,13 +39,13 @@ void write_header(std::int32_t* header, int kind, int i, int number) {
         header[i] = number;
 }
 
-/// Bytes in the fixed part; the lengths may be anything.
-std::int64_t fixed_bytes(const FieldDescriptor& field) {
+/// Words in the fixed part; the lengths may be anything.
+std::int64_t fixed_words(const FieldDescriptor& field) {
     const KindLayout& layout = layout_of(field.kind);
-    if (layout.shape == Shape::dynamic) return 8;
-    if (layout.shape == Shape::list) return 3 * layout.alignment;
-    const std::int64_t words = layout.text() ? (std::int64_t{field.text_length} + 3) / 4 : layout.alignment / 4;
-    return words * 4 * (layout.shape == Shape::array ? field.array_length : 1);
+    if (layout.shape == Shape::dynamic) return 2;
+    if (layout.shape == Shape::list) return 3 * layout.unit;
+    const std::int64_t words = layout.text() ? (std::int64_t{field.text_length} + 3) / 4 : layout.unit;
+    return words * (layout.shape == Shape::array ? field.array_length : 1);
 }
 
 bool lengths_are_sound(const FieldDescriptor& field) {
@@ -78,7 +78,7 @@ bool table_is_sound(Directory& directory, int IDTAB, std::vector<int>& seen) {
     }
     // a field that was added later stands last in the record, wherever it is in the chain
     std::ranges::stable_sort(fields, {}, [&](int i) {
-        return std::int64_t{directory.field(i).offset} * layout_of(directory.field(i).kind).alignment;
+        return std::int64_t{directory.field(i).offset} * layout_of(directory.field(i).kind).unit;
     });
     TableDescriptor again{};
     again.record_bytes = first_field_byte;
@@ -104,18 +104,17 @@ std::int64_t list_words(const FieldDescriptor& field, int length) {
 bool place_field(TableDescriptor& table, FieldDescriptor& field) {
     const KindLayout& layout = layout_of(field.kind);
     const bool list = layout.shape == Shape::list;
-    const std::int64_t bytes = std::abs(std::int64_t{table.record_bytes});
-    const std::int64_t start = (bytes + layout.alignment - 1) / layout.alignment * layout.alignment;
-    const std::int64_t end = start + fixed_bytes(field);
-    if (end / 4 >= longest_record) return false;
-    field.offset = static_cast<int>(start / layout.alignment);
+    const std::int64_t start = (fixed_words(table) + layout.unit - 1) / layout.unit * std::int64_t{layout.unit};
+    const std::int64_t end = start + fixed_words(field);
+    if (end >= longest_record) return false;
+    field.offset = static_cast<int>(start / layout.unit);
     table.lists += list;
-    table.record_bytes = static_cast<int>(table.record_bytes < 0 || list ? -end : end);
+    table.record_bytes = static_cast<int>(table.record_bytes < 0 || list ? -4 * end : 4 * end);
     return true;
 }
 
 List list_in(std::span<const std::int32_t> record, const FieldDescriptor& field) {
-    const int unit = layout_of(field.kind).alignment / 4;
+    const int unit = layout_of(field.kind).unit;
     const std::int64_t offset = offset_words(field);
     const std::int64_t end = static_cast<std::int64_t>(record.size()) - 1;
     if (offset + 3 * unit <= end) {
@@ -138,7 +137,7 @@ void start_list(std::span<std::int32_t> record, const FieldDescriptor& field, in
     std::int32_t* const header = record.data() + offset_words(field);
     write_header(header, field.kind, 0, room);
     write_header(header, field.kind, 1, -1);
-    write_header(header, field.kind, 2, first / (layout_of(field.kind).alignment / 4) - field.offset);
+    write_header(header, field.kind, 2, first / layout_of(field.kind).unit - field.offset);
 }
 
 void set_list_used(std::span<std::int32_t> record, const FieldDescriptor& field, int used) {

@@ -8,9 +8,9 @@
 // How the kinds of fields lie in a record.
 //
 // The fixed part of a record begins behind the block header. Fields lie in it in the order of their definition, each at
-// a multiple of its alignment. A list has a header of three values there, all of the list's own type: values it has
-// room for, values it holds (-1 before the first were stored), and how many values behind the header's first one its
-// data begin. The data lie behind the fixed part. The last word of a record is its address again.
+// a multiple of its unit, one word or two. A list has a header of three values there, all of the list's own type:
+// values it has room for, values it holds (-1 before the first were stored), and how many values behind the header's
+// first one its data begin. The data lie behind the fixed part. The last word of a record is its address again.
 
 namespace quav {
 
@@ -18,8 +18,8 @@ enum class Shape : std::uint8_t { single, array, list, dynamic };
 
 struct KindLayout {
     Shape shape;
-    std::int8_t value;     ///< 1 integer, 4 real, 7 double, 10 text; 1 more for several of them, 2 more for dynamic
-    std::int8_t alignment; ///< in bytes, also the unit of a field's offset
+    std::int8_t value; ///< 1 integer, 4 real, 7 double, 10 text; 1 more for several of them, 2 more for dynamic
+    std::int8_t unit;  ///< words; a field's place is a multiple of it and is counted in it
     bool address = false;
     bool key = false;
     bool two_way = false;
@@ -29,33 +29,33 @@ struct KindLayout {
 
 // clang-format off
 inline constexpr KindLayout kind_layouts[] = {
-    {Shape::single, 1, 4},              // integer
-    {Shape::array, 2, 4},
-    {Shape::list, 2, 4},
-    {Shape::dynamic, 3, 4},
-    {Shape::single, 1, 4, false, true},
-    {Shape::array, 2, 4, false, true},
-    {Shape::array, 2, 4, false, true, true},
-    {Shape::single, 1, 4, true},        // address
-    {Shape::array, 2, 4, true},
-    {Shape::list, 2, 4, true},
-    {Shape::dynamic, 3, 4, true},
-    {Shape::single, 1, 4, true, true},
-    {Shape::array, 2, 4, true, true},
-    {Shape::array, 2, 4, true, true, true},
-    {Shape::single, 4, 4},              // real
-    {Shape::array, 5, 4},
-    {Shape::list, 5, 4},
-    {Shape::dynamic, 6, 4},
-    {Shape::single, 7, 8},              // double
-    {Shape::array, 8, 8},
-    {Shape::list, 8, 8},
-    {Shape::dynamic, 9, 4},
-    {Shape::single, 10, 4},             // text
-    {Shape::list, 10, 4},
-    {Shape::array, 11, 4},
-    {Shape::list, 11, 4},
-    {Shape::single, 10, 4, false, true},
+    {Shape::single, 1, 1},              // integer
+    {Shape::array, 2, 1},
+    {Shape::list, 2, 1},
+    {Shape::dynamic, 3, 1},
+    {Shape::single, 1, 1, false, true},
+    {Shape::array, 2, 1, false, true},
+    {Shape::array, 2, 1, false, true, true},
+    {Shape::single, 1, 1, true},        // address
+    {Shape::array, 2, 1, true},
+    {Shape::list, 2, 1, true},
+    {Shape::dynamic, 3, 1, true},
+    {Shape::single, 1, 1, true, true},
+    {Shape::array, 2, 1, true, true},
+    {Shape::array, 2, 1, true, true, true},
+    {Shape::single, 4, 1},              // real
+    {Shape::array, 5, 1},
+    {Shape::list, 5, 1},
+    {Shape::dynamic, 6, 1},
+    {Shape::single, 7, 2},              // double
+    {Shape::array, 8, 2},
+    {Shape::list, 8, 2},
+    {Shape::dynamic, 9, 1},
+    {Shape::single, 10, 1},             // text
+    {Shape::list, 10, 1},
+    {Shape::array, 11, 1},
+    {Shape::list, 11, 1},
+    {Shape::single, 10, 1, false, true},
 };
 // clang-format on
 
@@ -72,7 +72,7 @@ constexpr int words_of_text(int characters) {
 /// Words that one value of a field takes; for a `string` one character takes a quarter.
 constexpr int value_words(const FieldDescriptor& field) {
     if (field.kind != kind::string && layout_of(field.kind).text()) return words_of_text(field.text_length);
-    return layout_of(field.kind).alignment / 4;
+    return layout_of(field.kind).unit;
 }
 /// Words of a key.
 constexpr int key_words(const FieldDescriptor& field) {
@@ -80,7 +80,7 @@ constexpr int key_words(const FieldDescriptor& field) {
 }
 /// Place of a field in its record, in words.
 constexpr int offset_words(const FieldDescriptor& field) {
-    return field.offset * (layout_of(field.kind).alignment / 4);
+    return field.offset * layout_of(field.kind).unit;
 }
 /// Words behind which a record's fixed part ends.
 constexpr int fixed_words(const TableDescriptor& table) {

@@ -92,7 +92,7 @@ void DSRECV(int IDTAB, int NVFLD, std::span<const int> ASZFLD, std::span<const i
         if (length < 0 || too_long) DSSTOP(-85, "DSRECV", {i + 1, length, IDFLD});
         for (int k = 0; k < i; ++k)
             if (lists[static_cast<std::size_t>(k)].field == &field) DSSTOP(-87, "DSRECV", {IDFLD, k + 1, i + 1});
-        if (layout_of(field.kind).alignment == 8) end += end % 2;
+        if (layout_of(field.kind).unit == 2) end += end % 2;
         lists.push_back({&field, length, end});
         end += list_words(field, length);
     }
