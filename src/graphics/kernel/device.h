@@ -38,10 +38,13 @@ struct OpenOptions {
 
 /// A device's answer to its opening.
 struct Abilities {
+    int kind = 0; // 0 takes the instructions once; 4 shows windows that are redrawn from stored pictures
     int features = 0;
     int capabilities = 1;
 
     // features
+    static constexpr int erases_pictures = 32;
+    static constexpr int highlights = 128;
     static constexpr int measures_text = 256;
     // capabilities
     static constexpr int colour_table = 1;
@@ -127,7 +130,33 @@ public:
     /// The vector from a text's start to its end; all three are in NDC.
     virtual Point text_extent(std::string_view /*characters*/, Point base, Point /*up*/) { return base; }
 
-    /// Sets what only this device has, such as line caps.
+    // Windows and stored pictures, for devices that have them
+    virtual void create_window(int /*window*/, int /*type*/, int /*reference*/, const OpenOptions&) {}
+    virtual void clear_window(int /*window*/) {}
+    virtual void select_window(int /*window*/) {}
+    virtual void show_window(int /*window*/, bool) {}
+    virtual void redraw_window(int /*window*/) {}
+    virtual void move_window(int /*window*/, int /*x*/, int /*y*/, int /*unit*/, int /*corner*/) {}
+    virtual void resize_window(int /*window*/, int /*width*/, int /*height*/, int /*unit*/) {}
+    virtual void begin_name(int) {} // pick names
+    virtual void end_name() {}
+    virtual void set_sensitive(bool) {} // whether what follows can be picked
+    virtual void delete_picture(int /*identifier*/) {}
+    virtual void set_picture_attribute(int /*identifier*/, int /*attribute*/, int /*value*/) {}
+    virtual void set_picture_priority(int /*identifier*/, int /*priority*/) {}
+    virtual void set_update_mode(int) {}
+    virtual void clear_for_redraw(int /*window, 0 for all*/) {}
+    virtual void begin_replay() {}
+    virtual void interrupt_picture() {} // another picture is drawn in the middle of the open one
+    virtual void resume_picture() {}
+    virtual void erase(bool) {} // what is drawn between on and off vanishes
+    virtual void highlight(bool, int /*colour*/) {}
+
+    // Input
+    /// Waits for one of the tools: its position from 1, 0 when there is nothing to wait for, -1 after the time-out.
+    virtual int wait(std::span<const int> /*tools*/, float /*time_out*/) { return 0; }
+    virtual void read_tool(int /*tool*/, std::span<int>, std::span<float>, int& /*window*/) {}
+    /// Sets a tool, or what only this device has, such as line caps.
     virtual void write_tool(int /*tool*/, std::span<const int>, std::span<const float>) {}
 };
 

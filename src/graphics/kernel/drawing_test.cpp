@@ -12,8 +12,8 @@ using Log = std::vector<std::string>;
 
 namespace {
 
-constexpr Abilities plotter = {0, 0};                     // neither colours nor areas
-constexpr Abilities printer = {0, 1 + 8 + 32 + (5 << 7)}; // fills, up to style 7 with its own patterns
+constexpr Abilities plotter = {0, 0, 0};                     // neither colours nor areas
+constexpr Abilities printer = {0, 0, 1 + 8 + 32 + (5 << 7)}; // fills, up to style 7 with its own patterns
 
 /// A recorder is open, a picture begun, and the log empty.
 class Drawing : public ::testing::Test {
@@ -264,7 +264,7 @@ TEST_F(Texts, AreMeasured) {
     CFONT(1);
     DATCXC("HiH", width, lines);
     EXPECT_FLOAT_EQ(width, (22 + 8 + 22) / 21.F);
-    open({Abilities::measures_text, 1});
+    open({0, Abilities::measures_text, 1});
     CSIZES(1, 2);
     SOFCHA(0);
     XLAT(3, 3);

@@ -37,7 +37,7 @@ class Postscript final : public Device {
 public:
     explicit Postscript(const OpenOptions& options);
 
-    Abilities abilities() const override { return {0, 683}; }
+    Abilities abilities() const override { return {0, 0, 683}; }
     void data(std::span<int> integers, std::span<float> reals) override;
     int status() override;
     void clear(int mode) override;
