@@ -4,9 +4,18 @@
 #include <span>
 #include <vector>
 
-// What a directory knows of its tables and fields. These structs are the file's own layout, word for word: a directory
-// is saved by writing them out. Names and texts are packed, 4 characters to a word. Tables, fields and records that do
-// not exist are 0 in the descriptors and -1 among the addresses.
+// What a directory knows of its tables, fields and pages. In the file it is a row of words:
+//
+//     +---------+------------+------------+------------+--------------------+
+//     | control | a table,   | a field,   | a table's  | file page of       |
+//     |         | MXTAB of   | MXFLD of   | state,     | a directory page,  |
+//     |         | them       | them       | MXTAB too  | MSDIR / 4096 of it |
+//     | 30      | 29 each    | 31 each    | 10 each    | 1 each             |
+//     +---------+------------+------------+------------+--------------------+
+//
+// The structs below are these words, one behind the other. Names and texts are packed, 4 characters to a word with the
+// first in the highest byte. Tables, fields and records that do not exist are 0 in the descriptors and -1 among the
+// addresses.
 
 namespace quav {
 

@@ -132,6 +132,7 @@ TEST_F(Directories, KeepNoMorePagesInMemoryThanTheyMay) {
     DSFLD(IDFLD, "LIST.V", kind::integer_list, JNONE, JNONE, JNONE, JNONE, "");
     DSRECV(IDTAB, 1, std::vector{pool_pages * page_words}, std::vector{IDFLD}, IAREC, ISTAT);
     EXPECT_EQ(std::pair(IAREC, ISTAT), std::pair(-1, -10)) << "one record larger than the pool";
+    EXPECT_TRUE(std::filesystem::exists("dsdump.dmp"));
 }
 
 TEST_F(Directories, AreClosedWhenTheirDefinitionsAreWrong) {

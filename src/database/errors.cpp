@@ -364,6 +364,7 @@ void DSERRO(int IERR, TextIn ROUTIN, std::initializer_list<int> IPAR, TextIn TEX
         parameters = {IERR};
     }
     const std::vector<std::string> lines = message(*error, ROUTIN, parameters, TEXT);
+    if (IERR == -10) DSDMPO(database_system().dump_unit, 0); // it shows what fills the memory
     if (error->kind == Class::programming || error->kind == Class::internal) stop(error->kind, lines);
     print(lines);
 }

@@ -1,9 +1,9 @@
 #include "database/keyorders.h"
 
 #include "database/errors.h"
+#include "database/indextree.h"
 #include "database/layout.h"
 #include "database/sortedkeys.h"
-#include "database/space.h"
 
 #include <algorithm>
 #include <array>
@@ -20,7 +20,7 @@ using Digit = SortedKeys::Digit;
 class Order {
 public:
     Order(Directory& directory, int IDFLD, bool reverse)
-        : sorted(0), directory_(directory), table_(directory.field(IDFLD).table),
+        : sorted(0), tree(directory, IDFLD, reverse), directory_(directory), table_(directory.field(IDFLD).table),
           first_(static_cast<std::size_t>(offset_words(directory.field(IDFLD)))),
           words_(static_cast<std::size_t>(key_words(directory.field(IDFLD)))), reverse_(reverse),
           digits_((words_ + 1) / 2) {
@@ -57,9 +57,9 @@ public:
     }
 
     SortedKeys sorted;
-    int newest = -1;                      ///< stands behind the sorted ones: a record whose key has not been stored yet
-    std::vector<std::vector<int>> blocks; ///< the index blocks of each level, the lowest first
-    int changed_from = unchanged;         ///< the position, from 0, behind which the blocks are not up to date
+    int newest = -1; ///< stands behind the sorted ones: a record whose key has not been stored yet
+    IndexTree tree;
+    int changed_from = unchanged; ///< the position, from 0, from which on the tree is not up to date
     static constexpr int unchanged = INT32_MAX;
 
 private:
@@ -83,105 +83,6 @@ private:
     bool reverse_;
     std::vector<Digit> digits_;
 };
-
-/// Blocks in each level of the tree for so many records, the lowest level first.
-std::vector<std::size_t> blocks_needed(int records, int entries) {
-    std::vector<std::size_t> levels;
-    for (std::size_t n = static_cast<std::size_t>(records); n > 0;) {
-        n = (n + static_cast<std::size_t>(entries) - 1) / static_cast<std::size_t>(entries);
-        levels.push_back(n);
-        if (n == 1) break;
-    }
-    return levels;
-}
-
-std::span<std::int32_t> entries_of(Directory& directory, const FieldDescriptor& field, int address) {
-    const std::span<std::int32_t> block = record_at(directory, field.key_table, address);
-    const auto entries = static_cast<std::size_t>(field.key_block);
-    if (block[block_table] != field.key_table || block.size() < header_words + entries + 1)
-        DSSTOP(-3, "DSIFND", {address, block[block_table]});
-    return block.subspan(header_words, entries);
-}
-
-int& root_of(Directory& directory, const FieldDescriptor& field, bool reverse) {
-    TableState& state = directory.state(field.key_table);
-    return reverse ? state.reverse_root : state.forward_root;
-}
-
-/// Stops the run when an address leads nowhere, or where another one leads too.
-void expect_each_once(const Directory& directory, std::span<const int> addresses) {
-    std::vector<bool> seen(static_cast<std::size_t>(directory.catalogue().control.next_word) / 2); // blocks are even
-    for (const int address : addresses) {
-        if (!directory.holds(address) || seen[word_of(address) / 2]) DSSTOP(-3, "DSIFND", {address, 0});
-        seen[word_of(address) / 2] = true;
-    }
-}
-
-/// Reads an order of `records` records from its blocks.
-void read_order(Directory& directory, const FieldDescriptor& field, bool reverse, int records, Order& order) {
-    const std::vector<std::size_t> levels = blocks_needed(records, field.key_block);
-    if (levels.empty()) return;
-    const int stored_levels = directory.state(field.key_table).levels;
-    if (static_cast<std::size_t>(stored_levels) != levels.size())
-        DSSTOP(-3, "DSIFND", {field.key_table, stored_levels});
-    order.blocks.resize(levels.size());
-    std::vector<int> addresses = {root_of(directory, field, reverse)};
-    for (std::size_t level = levels.size(); level-- > 0;) {
-        const std::size_t count = level == 0 ? static_cast<std::size_t>(records) : levels[level - 1];
-        order.blocks[level] = std::move(addresses);
-        addresses.clear();
-        for (const int block : order.blocks[level]) {
-            const std::span<const std::int32_t> entries = entries_of(directory, field, block);
-            const std::size_t n = std::min(entries.size(), count - addresses.size());
-            addresses.insert(addresses.end(), entries.begin(), entries.begin() + static_cast<std::ptrdiff_t>(n));
-        }
-        expect_each_once(directory, addresses);
-    }
-    order.set(addresses);
-}
-
-/// Makes or deletes blocks so that the tree fits the number of records.
-void fit_blocks(Directory& directory, const FieldDescriptor& field, bool reverse, Order& order, int records,
-                int& ISTAT) {
-    ISTAT = 0;
-    const auto lowest = static_cast<std::size_t>((std::int64_t{records} + field.key_block - 1) / field.key_block);
-    if (lowest > 0 && !order.blocks.empty() && order.blocks.front().size() == lowest)
-        return; // nor do those above change
-    const std::vector<std::size_t> levels = blocks_needed(records, field.key_block);
-    const std::size_t before = order.blocks.size();
-    if (before < levels.size()) order.blocks.resize(levels.size());
-    for (std::size_t level = 0; level < order.blocks.size(); ++level) {
-        std::vector<int>& blocks = order.blocks[level];
-        const std::size_t needed = level < levels.size() ? levels[level] : 0;
-        for (; blocks.size() > needed; blocks.pop_back()) delete_block(directory, field.key_table, blocks.back());
-        while (blocks.size() < needed) {
-            int address = -1;
-            new_block(directory, field.key_table, std::int64_t{field.key_block} + header_words + 1, address, ISTAT);
-            if (ISTAT != 0) return;
-            blocks.push_back(address);
-        }
-    }
-    order.blocks.resize(levels.size());
-    if (!levels.empty()) directory.state(field.key_table).levels = static_cast<int>(levels.size());
-    root_of(directory, field, reverse) = levels.empty() ? -1 : order.blocks.back().front();
-}
-
-/// Writes the entries of a row of blocks. A block that has them already does not change.
-void write_entries(Directory& directory, const FieldDescriptor& field, std::span<const int> blocks,
-                   std::span<const int> addresses) {
-    for (const int block : blocks) {
-        const std::span<std::int32_t> entries = entries_of(directory, field, block);
-        const std::size_t n = std::min(entries.size(), addresses.size());
-        const auto rest = entries.subspan(n);
-        if (!std::ranges::equal(entries.first(n), addresses.first(n)) ||
-            std::ranges::any_of(rest, [](int entry) { return entry != 0; })) {
-            std::ranges::copy(addresses.first(n), entries.begin());
-            std::ranges::fill(rest, 0);
-            directory.changed(block);
-        }
-        addresses = addresses.subspan(n);
-    }
-}
 
 } // namespace
 
@@ -216,7 +117,7 @@ Order& order_of(Directory& directory, int IDFLD, bool reverse, int records) {
     std::unique_ptr<Order>& order = orders(IDFLD, reverse);
     if (!order) {
         order = std::make_unique<Order>(directory, IDFLD, reverse);
-        read_order(directory, directory.field(IDFLD), reverse, records, *order);
+        order->set(order->tree.read(records));
     }
     return *order;
 }
@@ -273,15 +174,8 @@ void store_key_orders(Directory& directory) {
             const std::unique_ptr<Order>& order = orders(i, reverse);
             if (!order || order->changed_from == Order::unchanged) continue;
             put_newest_in_place(directory, *order);
-            const FieldDescriptor& field = directory.field(i);
-            const int first = order->changed_from / field.key_block; // block
-            order->changed_from = Order::unchanged;
-            if (order->blocks.empty()) continue;
-            const std::span lowest(order->blocks.front());
-            write_entries(directory, field, lowest.subspan(std::min(static_cast<std::size_t>(first), lowest.size())),
-                          order->sorted.addresses_from(first * field.key_block));
-            for (std::size_t level = 1; level < order->blocks.size(); ++level)
-                write_entries(directory, field, order->blocks[level], order->blocks[level - 1]);
+            const int start = order->tree.block_start(std::exchange(order->changed_from, Order::unchanged));
+            order->tree.write(start, order->sorted.addresses_from(start));
         }
     }
     orders.changed = false;
@@ -292,16 +186,11 @@ void enter_into_keys(Directory& directory, int IDTAB, int IAREC, int& ISTAT) {
     const int records = directory.state(IDTAB).records;
     for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
         if (ISTAT != 0) return;
-        Order& order = order_of(directory, IDFLD, reverse, records - 1);
-        fit_blocks(directory, directory.field(IDFLD), reverse, order, records, ISTAT);
+        order_of(directory, IDFLD, reverse, records - 1).tree.fit(records, ISTAT);
     });
     for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
         Order& order = order_of(directory, IDFLD, reverse, records - 1);
-        if (ISTAT != 0) {
-            int ignored = 0; // deleting blocks does not fail
-            fit_blocks(directory, directory.field(IDFLD), reverse, order, records - 1, ignored);
-            return;
-        }
+        if (ISTAT != 0) return order.tree.shrink(records - 1);
         put_newest_in_place(directory, order);
         order.newest = IAREC;
         change(directory, order, order.sorted.size());
@@ -313,8 +202,7 @@ void remove_from_keys(Directory& directory, int IDTAB, int IAREC) {
     for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
         Order& order = order_of(directory, IDFLD, reverse, records);
         take_out(directory, order, IAREC);
-        int ignored = 0;
-        fit_blocks(directory, directory.field(IDFLD), reverse, order, records - 1, ignored);
+        order.tree.shrink(records - 1);
     });
 }
 
@@ -360,9 +248,7 @@ int record_at_position(Directory& directory, int IDFLD, bool reverse, int positi
 void stop_order(Directory& directory, int IDFLD, bool reverse) {
     const FieldDescriptor& field = directory.field(IDFLD);
     if (!is_kept(directory, field, reverse)) return;
-    Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
-    int ignored = 0;
-    fit_blocks(directory, field, reverse, order, 0, ignored);
+    order_of(directory, IDFLD, reverse, records_of(directory, IDFLD)).tree.shrink(0);
     directory.state(field.key_table).orders &= ~order_bit(reverse);
     KeyOrders::of(directory)(IDFLD, reverse).reset();
 }
@@ -389,12 +275,8 @@ void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
         return a.first != b.first ? a.first < b.first : order->less(a.address, b.address);
     });
 
-    fit_blocks(directory, field, reverse, *order, state.records, ISTAT);
-    if (ISTAT != 0) {
-        int ignored = 0;
-        fit_blocks(directory, field, reverse, *order, 0, ignored);
-        return;
-    }
+    order->tree.fit(state.records, ISTAT);
+    if (ISTAT != 0) return order->tree.shrink(0);
     std::vector<int> addresses;
     addresses.reserve(entries.size());
     for (const Entry& entry : entries) addresses.push_back(entry.address);

@@ -4,12 +4,8 @@
 #include <cstdint>
 #include <span>
 
-// The orders of the keys. On file an order is a tree of index blocks, records of the key's own table. A block has room
-// for LBLCK entries: in the lowest level the addresses of records in the order of their keys, above it the addresses of
-// the blocks one level down. All blocks but the last of a level are full, so that a position tells its block.
-//
-// In memory an order is a list, read from the blocks when it is first used. Blocks are made and deleted as the table
-// grows and shrinks; their entries are written when the directory is saved.
+// The orders of the keys. In memory an order is a list, read from its index tree when it is first used. The tree gets
+// and loses blocks as the table grows and shrinks; their entries are written when the directory is saved.
 
 namespace quav {
 

@@ -21,11 +21,12 @@ bool is_reverse(const FieldDescriptor& field, int JKSIGN, TextIn routine) {
     return JKSIGN == from_last;
 }
 
-/// The key field of a search. Its kind is tested always, the rest as the check level asks.
-const FieldDescriptor& key_field(Directory& directory, int IDTAB, int IDFLD, int JTYPE, int LENGTH) {
+/// The field of a key. Its kind is tested always, the rest as the check level asks (DSICKY).
+const FieldDescriptor& key_field(Directory& directory, int IDTAB, int IDFLD, int JTYPE, int LENGTH = 0,
+                                 bool LSORT = true) {
     directory.make_room();
     int status = 0;
-    if (check_level() == 5) DSICKY(IDTAB, IDFLD, JTYPE, true, LENGTH, status);
+    if (check_level() == 5) DSICKY(IDTAB, IDFLD, JTYPE, LSORT, LENGTH, status);
     const FieldDescriptor& field = directory.field(IDFLD);
     if (!is_kind(field.kind) || !layout_of(field.kind).key) DSSTOP(-92, "DSICKY", {IDFLD});
     return field;
@@ -68,12 +69,8 @@ void DSKIA1(int IDTAB, int IDFLD, int JKSIGN, std::span<const int> KEY, int LENG
 
 void DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT) {
     Directory& directory = quav::directory();
-    directory.make_room();
+    const bool reverse = is_reverse(key_field(directory, IDTAB, IDFLD, 0, 0, false), JKSIGN, "DSSORT");
     int status = 0;
-    if (check_level() == 5) DSICKY(IDTAB, IDFLD, 0, false, 0, status);
-    const FieldDescriptor& field = directory.field(IDFLD);
-    if (!is_kind(field.kind) || !layout_of(field.kind).key) DSSTOP(-92, "DSSORT", {IDFLD});
-    const bool reverse = is_reverse(field, JKSIGN, "DSSORT");
     if (JSORT == stop_sorting)
         stop_order(directory, IDFLD, reverse);
     else if (JSORT == sort_and_keep)
@@ -84,11 +81,7 @@ void DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT) {
 
 void DSADIX(int IDTAB, int IDFLD, int JKSIGN, int IXKEY, int& IAREC) {
     Directory& directory = quav::directory();
-    directory.make_room();
-    int status = 0;
-    if (check_level() == 5) DSICKY(IDTAB, IDFLD, 0, true, 0, status);
-    const FieldDescriptor& field = directory.field(IDFLD);
-    if (!is_kind(field.kind) || !layout_of(field.kind).key) DSSTOP(-92, "DSADIX", {IDFLD});
+    const FieldDescriptor& field = key_field(directory, IDTAB, IDFLD, 0);
     const int records = directory.state(field.table).records;
     if (IXKEY < 1 || IXKEY > records) DSSTOP(-91, "DSADIX", {IXKEY, records, IDTAB});
     IAREC = record_at_position(directory, IDFLD, is_reverse(field, JKSIGN, "DSADIX"), IXKEY);

@@ -7,6 +7,12 @@
 
 // How the kinds of fields lie in a record.
 //
+//     +--------------+---------+---------+-----------------------+-- - - --+-------------+---------+
+//     | block header | a field | another | a list's header:      |         | the list's  | address |
+//     | 5 words      |         |         | room, used, distance  |         | values      | 1 word  |
+//     +--------------+---------+---------+-----------------------+-- - - --+-------------+---------+
+//                    fixed part, in the order of definition                behind it
+//
 // The fixed part of a record begins behind the block header. Fields lie in it in the order of their definition, each at
 // a multiple of its unit, one word or two. A list has a header of three values there, all of the list's own type:
 // values it has room for, values it holds (-1 before the first were stored), and how many values behind the header's

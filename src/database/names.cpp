@@ -12,6 +12,13 @@
 #include <array>
 #include <string>
 
+// The dictionary has a record for each name, behind its block header:
+//
+//     +-----------------------+-------+--------------+---------------------------------------+
+//     | name, 16 characters,  | table | field,       | kind of a dynamic field, -1 for other |
+//     | 4 to a word: the key  |       | -1: a table  | fields, 0 for a table                 |
+//     +-----------------------+-------+--------------+---------------------------------------+
+
 namespace quav {
 namespace {
 

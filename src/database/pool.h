@@ -14,9 +14,15 @@
 // is a record or free space. A block of up to 4096 words lies in one page, a longer one takes whole pages, so that a
 // block begins at the start of every page but the inner ones of a long block.
 //
-// A block begins with its own address, the links of its chain, its table and its size in words, and ends with its own
-// address again; in free space both are negated. An address (IAREC) is 8 times the number of the first word plus a
-// generation from 1 to 7, which tells a record from the ones that had its place before.
+//     1         2          3          4       5      6 ...          size
+//     +---------+----------+----------+-------+------+-- - - - -----+---------+
+//     | address | previous | next     | table | size | the record's | address |
+//     |         | in chain | in chain |       |      | values       | again   |
+//     +---------+----------+----------+-------+------+-- - - - -----+---------+
+//
+// The chain holds a table's records in the order in which they were made, or all free space; there both addresses are
+// negated. An address (IAREC) is 8 times the number of the first word plus a generation from 1 to 7, which tells a
+// record from the ones that had its place before.
 //
 // All words have their place in memory from the start, and are read from the file when first asked for. A pointer
 // therefore stays good until `make_room` is called, and only public routines call that, before they do anything else.

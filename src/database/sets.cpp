@@ -19,7 +19,13 @@
 // up to 22 entries in ascending order of their keys: in a leaf the objects, above it the nodes one level down, each
 // with the lowest key that it had when it was made. What is lower than the first key belongs to the first entry.
 //
-// All nodes of a tree form a ring, and so do those of a level, in the order of their keys. The root keeps its record.
+//     +-------+---------+--------+------+--------------------+--------------------+---------+-----------+
+//     | level | entries | length | type | ring of all nodes: | ring of a level:   | 22 keys | 22        |
+//     | 1: a  | in use  | of a   | 0    | one before, after  | one before, after  |         | addresses |
+//     | leaf  |         | key, 1 |      |                    |                    |         |           |
+//     +-------+---------+--------+------+--------------------+--------------------+---------+-----------+
+//
+// The ring of a level has the nodes in the order of their keys. The root keeps its record.
 
 namespace quav {
 namespace {

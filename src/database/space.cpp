@@ -229,6 +229,12 @@ void allocate(Directory& directory, std::int64_t words, int& size, int& IAREC, i
     IAREC = address_of(static_cast<std::uint32_t>(first), 1);
 }
 
+/// Whether a block of so many words goes into a page with nothing but blocks of its table.
+bool has_pages_of_its_own(Directory& directory, int IDTAB, std::int64_t words) {
+    const bool page_left = directory.control().next_word <= directory.size() - 2 * page_words;
+    return is_large_index(directory.state(IDTAB)) && words <= page_words / 2 && page_left;
+}
+
 /// Space for the next block of a large index, in the page of the last one. False when there is none.
 bool take_beside(Directory& directory, int last, int words, int& size, int& IAREC) {
     const std::uint32_t page = word_of(last) / page_words * page_words;
@@ -250,10 +256,8 @@ std::span<std::int32_t> new_block(Directory& directory, int IDTAB, std::int64_t 
     words += words % 2;
     ISTAT = 0;
     int size = 0;
-    int rest = 0; // of a page that a large index begins
-    const bool in_large_index = is_large_index(directory.state(IDTAB)) && words <= page_words / 2 &&
-                                directory.control().next_word <= directory.size() - 2 * page_words;
-    if (!in_large_index) {
+    int rest = 0; // of a page that is begun for the index
+    if (!has_pages_of_its_own(directory, IDTAB, words)) {
         allocate(directory, words, size, IAREC, ISTAT);
     } else if (!take_beside(directory, directory.state(IDTAB).last, static_cast<int>(words), size, IAREC)) {
         allocate(directory, page_words, size, IAREC, ISTAT);

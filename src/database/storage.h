@@ -20,6 +20,22 @@
 //     +--------+-----------------+-----------+--- - -
 //     page 1 and as many more as the entries need
 //
+// The header, by the numbers of its words:
+//
+//     1       2        3   4   5       6       7     8-10  11-16   17-26   27           28
+//     +-------+--------+---+---+-------+-------+-----+-----+-------+-------+------------+-----------+
+//     | -13579| version| 28| 23| times | times | 4096| 0   | format| layout| number of  | last page |
+//     |       | 941101 |   |   | opened| closed|     |     |       |       | directories| in use    |
+//     +-------+--------+---+---+-------+-------+-----+-----+-------+-------+------------+-----------+
+//
+// An entry:
+//
+//     1           2                3          4-23
+//     +-----------+----------------+----------+----------------------+
+//     | first page| catalogue's    | MSDIR in | name, 80 characters, |
+//     | or 0      | words but pages| words    | 4 to a word          |
+//     +-----------+----------------+----------+----------------------+
+//
 // An entry names the first of the pages, one behind the other, that hold the catalogue of its directory. The catalogue
 // names the pages that hold the directory's records. Pages that no entry leads to are free.
 //

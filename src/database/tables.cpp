@@ -174,6 +174,27 @@ void enter_into_table(Directory& directory, int IDFLD, FieldDescriptor field) {
     directory.control().current_field = IDFLD;
 }
 
+struct FieldInRecord {
+    std::span<std::int32_t> record;
+    const FieldDescriptor& field;
+};
+/// For a question about one field; a dynamic one keeps its values elsewhere.
+FieldInRecord field_in_record(int IDTAB, int IAREC, int IDFLD, TextIn routine) {
+    Directory& directory = quav::directory();
+    directory.make_room();
+    int status = 0;
+    if (check_level() == 5) {
+        DSICTB(Expect::in_use, IDTAB, status);
+        DSICFL(Expect::in_use, IDFLD, status);
+    }
+    const std::span<std::int32_t> record = record_at(directory, IDTAB, IAREC);
+    const FieldDescriptor& field = directory.field(IDFLD);
+    if (!is_kind(field.kind)) DSSTOP(-42, routine, {IDFLD});
+    const KindLayout& layout = layout_of(field.kind);
+    if (layout.shape == Shape::dynamic) DSSTOP(-110, routine, {layout.value, IDFLD});
+    return {record, field};
+}
+
 } // namespace
 
 void DSTAB(int& IDTAB, TextIn NMTAB, int INIST, TextIn TEXT) {
@@ -294,19 +315,9 @@ void clear_dynamic_kinds() {
 }
 
 void DSFLDL(int IDTAB, int IAREC, int IDFLD, int& array_room, int& array_used, int& text_room, int& text_used) {
-    Directory& directory = quav::directory();
-    directory.make_room();
     array_room = array_used = text_room = text_used = JNONE;
-    int status = 0;
-    if (check_level() == 5) {
-        DSICTB(Expect::in_use, IDTAB, status);
-        DSICFL(Expect::in_use, IDFLD, status);
-    }
-    const std::span<const std::int32_t> record = record_at(directory, IDTAB, IAREC);
-    const FieldDescriptor& field = directory.field(IDFLD);
-    if (!is_kind(field.kind)) DSSTOP(-42, "DSFLDL", {IDFLD});
+    const auto [record, field] = field_in_record(IDTAB, IAREC, IDFLD, "DSFLDL");
     const KindLayout& layout = layout_of(field.kind);
-    if (layout.shape == Shape::dynamic) DSSTOP(-110, "DSFLDL", {layout.value, IDFLD});
     if (layout.text() && field.kind != kind::string) text_room = text_used = field.text_length;
     if (layout.shape == Shape::array) array_room = array_used = field.array_length;
     if (layout.shape != Shape::list) return;
@@ -316,19 +327,9 @@ void DSFLDL(int IDTAB, int IAREC, int IDFLD, int& array_room, int& array_used, i
 }
 
 std::span<std::int32_t> DSFLDA(int IDTAB, int IAREC, int IDFLD) {
-    Directory& directory = quav::directory();
-    directory.make_room();
-    int status = 0;
-    if (check_level() == 5) {
-        DSICTB(Expect::in_use, IDTAB, status);
-        DSICFL(Expect::in_use, IDFLD, status);
-    }
-    if (check_level() >= 4) ++directory.state(IDTAB).requests;
-    const std::span<std::int32_t> record = record_at(directory, IDTAB, IAREC);
-    const FieldDescriptor& field = directory.field(IDFLD);
-    if (!is_kind(field.kind)) DSSTOP(-42, "DSFLDA", {IDFLD});
+    const auto [record, field] = field_in_record(IDTAB, IAREC, IDFLD, "DSFLDA");
+    if (check_level() >= 4) ++directory().state(IDTAB).requests;
     const KindLayout& layout = layout_of(field.kind);
-    if (layout.shape == Shape::dynamic) DSSTOP(-110, "DSFLDA", {layout.value, IDFLD});
     std::int64_t first = offset_words(field);
     std::int64_t words = value_words(field);
     if (layout.shape == Shape::array) words *= field.array_length;

@@ -14,7 +14,12 @@
 #include <string>
 
 // A list's values stand in records of the table VAR, chained by VAR.POINT: numbers in blocks of up to 5000, texts one a
-// record. The owner's field describes the list.
+// record. The owner's field describes the list in six words:
+//
+//     +------+-----------------+--------------+-------------------+---------------+----------------+
+//     | kind | first record    | table number | VAR.INT, VAR.REA, | values in the | last record    |
+//     |      | of VAR, or -1   | of VAR       | VAR.DBL or VAR.CHR| list          | of VAR, or -1  |
+//     +------+-----------------+--------------+-------------------+---------------+----------------+
 
 namespace quav {
 namespace {
