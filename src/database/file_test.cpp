@@ -322,6 +322,13 @@ TEST(DatabaseFile, IsWrittenOnlyWhereItChanged) {
     add(20001); // half of the index is behind it
     EXPECT_LE(written(), 12u);
     watch_disk({});
+
+    const auto size = std::filesystem::file_size("T.MOD");
+    for (int i = 0; i < 50; ++i) {
+        DSXIA(JPUT, IDTAB, IAREC, VALUE, i, 1, 1);
+        DSSAVE(ISTAT, i % 2 == 0);
+    }
+    EXPECT_LE(std::filesystem::file_size("T.MOD"), size + 4 * 16384) << "pages are used again";
 }
 
 struct SaveCase {

@@ -202,6 +202,7 @@ int Directory::remove() {
     if (const int status = saved_->remove(); status != 0) return status;
     for (const int page : catalogue_.pages)
         if (page != no_page) file_->free_pages(page, 1);
+    std::ranges::fill(fresh_, 0);
     return 0;
 }
 

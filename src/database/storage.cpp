@@ -103,8 +103,11 @@ int DatabaseFile::read_entries(bool& whole) {
         for (const int page : catalogue.pages)
             if (page != no_page && !claim(page)) return 0;
     }
-    for (int page = 1; page <= last_page_; ++page)
-        if (!used[static_cast<std::size_t>(page)]) free_pages(page, 1);
+    for (auto page = std::ranges::find(used, false); page != used.end();) {
+        const auto end = std::find(page, used.end(), true);
+        free_pages(static_cast<int>(page - used.begin()), static_cast<int>(end - page));
+        page = std::find(end, used.end(), false);
+    }
     whole = true;
     return 0;
 }
@@ -149,14 +152,13 @@ int DatabaseFile::write_entry(int IDDIR, const DirectoryEntry& entry) {
 
 int DatabaseFile::take_pages(int count) {
     if (count <= longest_row_) {
-        int row = 0;
         int longest = 0;
-        for (auto page = free_pages_.begin(); page != free_pages_.end(); ++page) {
-            row = row > 0 && *std::prev(page) == *page - 1 ? row + 1 : 1;
-            longest = std::max(longest, row);
-            if (row < count) continue;
-            const int first = *page - count + 1;
-            free_pages_.erase(free_pages_.find(first), std::next(page));
+        for (auto row = free_rows_.begin(); row != free_rows_.end(); ++row) {
+            const auto [first, length] = *row;
+            longest = std::max(longest, length);
+            if (length < count) continue;
+            if (length > count) free_rows_.emplace_hint(std::next(row), first + count, length - count);
+            free_rows_.erase(row);
             return first;
         }
         longest_row_ = longest;
@@ -166,8 +168,21 @@ int DatabaseFile::take_pages(int count) {
 }
 
 void DatabaseFile::free_pages(int first, int count) {
-    for (int page = first; page < first + count; ++page) free_pages_.insert(free_pages_.end(), page);
-    longest_row_ = INT32_MAX;
+    const auto after = free_rows_.lower_bound(first);
+    if (after != free_rows_.begin()) {
+        const auto before = std::prev(after);
+        if (before->first + before->second == first) {
+            first = before->first;
+            count += before->second;
+            free_rows_.erase(before);
+        }
+    }
+    if (after != free_rows_.end() && after->first == first + count) {
+        count += after->second;
+        free_rows_.erase(after);
+    }
+    free_rows_.emplace(first, count);
+    longest_row_ = std::max(longest_row_, count);
 }
 
 } // namespace quav

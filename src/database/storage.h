@@ -6,7 +6,7 @@
 #include <array>
 #include <cstdint>
 #include <functional>
-#include <set>
+#include <map>
 #include <span>
 #include <string>
 #include <vector>
@@ -127,8 +127,8 @@ private:
     BlockFile& file_;
     FileHeader header_;
     std::vector<DirectoryEntry> entries_;
-    std::set<int> free_pages_;
-    int longest_row_ = 0; ///< there are no more free pages in a row
+    std::map<int, int> free_rows_; ///< first page and number of free pages in a row; rows never touch
+    int longest_row_ = 0;          ///< no row is longer
     int last_page_ = 0;
 };
 
