@@ -126,6 +126,14 @@ int records_of(Directory& directory, int IDFLD) {
     return directory.state(directory.field(IDFLD).table).records;
 }
 
+/// The order that a search is for. When it is not kept, the run stops with an error.
+Order& order_to_search(Directory& directory, int IDFLD, bool reverse, int error, TextIn routine) {
+    if (directory.key_orders) // what is in memory is kept
+        if (Order* const order = (*directory.key_orders)(IDFLD, reverse).get()) return *order;
+    if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(error, routine, {IDFLD});
+    return order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+}
+
 void change(Directory& directory, Order& order, int position) {
     order.changed_from = std::min(order.changed_from, position);
     KeyOrders::of(directory).changed = true;
@@ -225,8 +233,7 @@ void store_key(Directory& directory, int IAREC, std::span<std::int32_t> record, 
 }
 
 KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const std::int32_t> value) {
-    if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-2, "DSIFND");
-    Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    Order& order = order_to_search(directory, IDFLD, reverse, -2, "DSIFND");
     const Digit* const key = order.digits(value);
     const SortedKeys::Place place = order.lower(key);
     const int position = order.sorted.position(place) + 1;
@@ -237,8 +244,7 @@ KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const
 }
 
 int record_at_position(Directory& directory, int IDFLD, bool reverse, int position) {
-    if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(-98, "DSADIX", {IDFLD});
-    Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    Order& order = order_to_search(directory, IDFLD, reverse, -98, "DSADIX");
     const int address =
         position > order.sorted.size() ? order.newest : order.sorted.address(order.sorted.at(position - 1));
     order.key_of(address); // stops when the file named a record that is none
