@@ -103,7 +103,7 @@ bool ask_constant_stepping(std::vector<float>& angles) {
     auto& [first, end, step] = range;
     const auto gives_angles = [&range](float value) {
         if (!(value > 0)) return refuse("The phase angle step must be above 0.");
-        return (range[1] - range[0]) / value < static_cast<float>(most_angles - 1) ||
+        return (range[1] - range[0]) / value <= static_cast<float>(most_angles - 1) ||
                refuse("The phase angle step gives more than 2000 angles.");
     };
     if (!ask(first, "First phase angle (degrees)") || !ask(end, "Last phase angle (degrees)") ||

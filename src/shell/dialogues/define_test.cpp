@@ -53,11 +53,11 @@ TEST(DefineDialogue, ReplacesPresentValues) {
 TEST(DefineDialogue, TakesPhaseAnglesThatEnd) {
     Dialogue define({"STPMOD", "STPDEF"});
     EXPECT_EQ(define.run(MCDEFI, "phase;\n"), Answers{"MIRT+DEF STPMOD=CONSTANT STPDEF=0.0 345.0 45.0"});
-    EXPECT_EQ(define.run(MCDEFI, "phase const 0 90 0\n0.01\n30\n"),
-              Answers{"MIRT+DEF STPMOD=CONSTANT STPDEF=0.0 90.0 30.0"});
+    EXPECT_EQ(define.run(MCDEFI, "phase const 0 1999 0\n0.99\n1\n"),
+              Answers{"MIRT+DEF STPMOD=CONSTANT STPDEF=0.0 1999.0 1.0"});
     EXPECT_TRUE(shows(define.screen(), "The phase angle step must be above 0."));
     EXPECT_TRUE(shows(define.screen(), "more than 2000 angles"));
-    EXPECT_EQ(define.journal(), " PHASE-ANGLE-STEPPING CONSTANT 0.0 90.0 30.0\n");
+    EXPECT_EQ(define.journal(), " PHASE-ANGLE-STEPPING CONSTANT 0.0 1999.0 1.0\n");
     EXPECT_EQ(define.run(MCDEFI, "phase arb 10 20 end\n"), Answers{"MIRT+DEF STPMOD=ARBITRARY STPDEF=10.0 20.0"});
     EXPECT_EQ(define.run(MCDEFI, "phase arb;\n"), Answers{});
 }
