@@ -235,7 +235,7 @@ TEST(Program, AReplayedJournalMakesTheSamePlateFields) {
                                 "def sort max-e 25\n"
                                 "cre ass deck unl 12 4 gir man 2 even t400 t400\nstif con 2\neven\nl999\nl250,\n"
                                 "plates man .015,,,,,,,,\nmat man\ns355,\ns355,,,,,,\ns355,,,,,,,,,\n"
-                                "cre ass bad unl 3 2 plates\ngir none gir\nstif none\nplat man .01\nmat man\ns999\n..\n"
+                                "cre ass bad unl 3 2 plates\ngir none gir\nstif none\nplat man .01\nmat man\ns999\n"
                                 "cre ass a arb 0 0 0 3 0 0 3 2 2 0 2 2 gir none stif none plat man .01 mat man s355\n"
                                 "cre ass half unl 3 2 gir none ..\n"
                                 "cre load man all-st lc1 fx1 -1e6 fy1 -2e5 end\n"

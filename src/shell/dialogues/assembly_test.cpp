@@ -1,4 +1,3 @@
-#include "model/testing.h"
 #include "shell/dialogues/testing.h"
 
 using namespace quav;
@@ -8,17 +7,10 @@ using quav::testing::shows;
 
 namespace {
 
-/// Creates assemblies by typed lines. The section L250 and two materials exist; a step can be made to fail.
+/// Creates assemblies by typed lines. The section L250 exists; a step can be made to fail.
 class AssemblyDialogue {
 public:
     AssemblyDialogue() {
-        NamedField material("MAT.NAME");
-        for (const TextIn name : {"S355", "S235"}) {
-            int record = -1;
-            int status = 0;
-            DENREC(material.table(), record, status);
-            material.put(record, name);
-        }
         dialogue_.answer("MIRT+READ+SECT", [] {
             Text<8> name;
             int status = 0;
@@ -54,7 +46,6 @@ public:
     const std::string& screen() const { return dialogue_.screen(); }
 
 private:
-    quav::testing::ModelDatabase database_;
     Dialogue dialogue_{{"CMANAM", "CMAPRP", "METHOD", "CMALOC", "P2CXYZ", "P2LXY", "P3NGS", "P3GSP", "P3GSC", "P3NSS",
                         "P3LSP", "P3SSP", "P3SSC", "P3NPL", "P3PTH", "P3MAT", "P3MOPT", "DELMOD"}};
 };
@@ -72,7 +63,7 @@ TEST(CreateAssemblyDialogue, AsksForEveryMember) {
                  "PH3 CREBCM"}));
     // Two girders, the same stiffener in each of their three fields.
     EXPECT_EQ(assembly.create("arb 0 0 0 6 0 0 6 2 0 0 2 0\ngir man 2 1 2,\nl350\nl250,\nstif con 1 .4,,l250\n"
-                              "plates man .01,,,,,\nmat man s255\ns355,\ns355,,\ns355;\n"),
+                              "plates man .01,,,,,\nmat man s355,\ns355,,\ns355;\n"),
               (Answers{"PH1",
                        "PH2 CMALOC=ARBITRARY P2CXYZ=0.0 0.0 0.0 6.0 0.0 0.0 6.0 2.0 0.0 0.0 2.0 0.0",
                        "PH3 GIRDERS MANUAL P3NGS=3 P3GSP=1.0 2.0 2.0",
@@ -93,7 +84,6 @@ TEST(CreateAssemblyDialogue, AsksForEveryMember) {
                        "PH3 MATERIALS MANUAL P3MAT=S355 P3MOPT=3",
                        "PH3 MATERIALS MANUAL P3MAT=S355 P3MOPT=3",
                        "PH3 CREBCM"}));
-    EXPECT_TRUE(shows(assembly.screen(), "Material does not exist.\n GIRDER   1, : Enter material name? "));
 }
 
 TEST(CreateAssemblyDialogue, KeepsTheOrderOfTheMembers) {

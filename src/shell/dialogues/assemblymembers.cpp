@@ -1,6 +1,5 @@
 #include "command/alternatives.h"
 #include "command/journal.h"
-#include "model/tables/fields.h"
 #include "shell/dialogues/assembly.h"
 #include "shell/dialogues/questions.h"
 
@@ -80,27 +79,22 @@ bool ask_spacings(std::size_t count, std::vector<float>& spacings, TextIn first_
     return true;
 }
 
-/// Reads a name until there is an object of it; `name` is that of the member before.
-bool ask_existing(Text<8>& name, TextIn prompt, const std::function<bool(TextIn)>& exists) {
-    Text<8> answer;
-    const auto question = [&] {
-        answer = name;
-        return ask(answer, prompt);
+/// Reads the section of a member until there is one of that name; `section` is that of the member before.
+bool ask_section(Text<8>& section, TextIn prompt) {
+    Text<8> name;
+    const auto ask_name = [&] {
+        name = section;
+        return ask(name, prompt);
     };
-    if (!ask_until(question, [&] { return exists(answer); })) return false;
-    name = answer;
+    const auto exists = [&name] {
+        int status = -1;
+        run_action("MIRT+READ+SECT", {{"NAMSEC", name}});
+        take_answer("SECERR", status);
+        return status == 0;
+    };
+    if (!ask_until(ask_name, exists)) return false;
+    section = name;
     return true;
-}
-
-bool section_exists(TextIn name) {
-    int status = -1;
-    run_action("MIRT+READ+SECT", {{"NAMSEC", name}});
-    take_answer("SECERR", status);
-    return status == 0;
-}
-
-bool material_exists(TextIn name) {
-    return NamedField("MAT.NAME").find(name) != -1 || refuse("Material does not exist.");
 }
 
 void log_every_tenth(std::size_t member) {
@@ -132,8 +126,7 @@ bool ASKP3G(NewAssembly& assembly) {
         return false;
     Text<8> section;
     for (std::size_t j = 1; j <= girders; ++j) {
-        if (!ask_existing(section, "Girder " + number(j, 3) + ": Enter cross section name ", section_exists))
-            return false;
+        if (!ask_section(section, "Girder " + number(j, 3) + ": Enter cross section name ")) return false;
         log_every_tenth(j);
         if (!define(assembly, "GIRDSEC", method, {{"P3GSC", section}})) return false;
     }
@@ -181,7 +174,7 @@ bool ASKP3S(NewAssembly& assembly) {
     for (std::size_t i = 1; i <= asked; ++i) {
         for (std::size_t j = 1; j < static_cast<std::size_t>(plate_fields[i - 1]); ++j) {
             const std::string stiffener = "GIR spacing " + number(i, 3) + ", Stiffener " + number(j, 3);
-            if (!ask_existing(section, stiffener + ": Enter cross section name ", section_exists)) return false;
+            if (!ask_section(section, stiffener + ": Enter cross section name ")) return false;
             log_every_tenth(j);
             if (!define(assembly, "STFSEC", method, {{"P3SSC", section}})) return false;
         }
@@ -218,7 +211,7 @@ bool ASKP3M(NewAssembly& assembly) {
     const auto ask_materials = [&](int kind, std::size_t members, const std::string& group, Text<8>& material) {
         for (std::size_t j = 1; j <= members; ++j) {
             const std::string prompt = group + number(j, 3) + (kind == 1 ? ", " : "") + ": Enter material name ";
-            if (!ask_existing(material, prompt, material_exists)) return false;
+            if (!ask(material, prompt)) return false;
             log_every_tenth(j);
             if (!define(assembly, "MATERIALS", method, {{"P3MAT", material}, {"P3MOPT", kind}})) return false;
         }
