@@ -26,13 +26,14 @@ namespace {
 struct Entry {
     Text<9> name;
     std::variant<std::string, float> value;
+    bool heading = false; ///< of what stands below it
 };
 using List = std::vector<Entry>;
 
 void add(List& list, const char* heading, const char* second, const List& entries) {
     if (entries.empty()) return;
     list.push_back({});
-    list.push_back({heading, second});
+    list.push_back({heading, second, true});
     list.insert(list.end(), entries.begin(), entries.end());
 }
 
@@ -189,6 +190,8 @@ void print(Report& report, const Result& result, bool begins_report) {
 
     // A free row ends the table.
     for (std::size_t row = 0; row <= rows; ++row) {
+        if (std::ranges::any_of(lists, [&](const List& list) { return row < list.size() && list[row].heading; }))
+            report.keep(2, true);
         int field = 1;
         for (const List& list : lists) {
             if (row < list.size()) {

@@ -254,6 +254,25 @@ Mom. Corr parameter
 )");
 }
 
+TEST(ResultTables, NoPageEndsWithAHeading) {
+    CheckedPanel database;
+    int device = 0;
+    int status = 0;
+    PTDDEV("PPFILE", 0, device_file, device, status);
+    set("MIN-VALUE", "VALUE", 0, 1.5F); // the stiffener
+    for (int lines = 29; lines < 50; ++lines) {
+        SCOPED_TRACE(lines);
+        PTDSIZ(device, lines, 0, status);
+        print_results("MEDIUM");
+        const std::string pages = database.pages();
+        for (const char* heading : {"Plate dimension", "Stiffener parameter", "Mom. Corr parameter"}) {
+            const std::size_t line_end = pages.find('\n', pages.find(heading));
+            ASSERT_NE(line_end, std::string::npos);
+            EXPECT_NE(pages[line_end + 1], '=') << heading;
+        }
+    }
+}
+
 TEST(ResultTables, MediumShowsThePanelsOfOtherCodes) {
     CheckedPanel database;
     int status = 0;
