@@ -199,7 +199,8 @@ void CHGMTR() {
     NXTREA(value, values[position], "Enter new value: ");
     if (TRMNAT()) return;
 
-    if (value <= 1E-6F || (position == fy && !is_yield_strength(value, values[E])))
+    // A yield strength as high as Young's modulus would let every check pass.
+    if (value <= 1E-6F || (position == fy && value >= values[E]))
         return tell(1, {"Material", name, "was not modified. Stress value not accepted"});
     if (std::abs(value - values[position]) <= 1E-6F) return;
     values[position] = value;
