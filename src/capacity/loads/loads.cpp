@@ -293,8 +293,6 @@ void write_from_dialogue() {
         tell_count("CM load values could not be stored for", failures, last_failure);
     MSGPUT("Error flag : $$$$$");
     MSGFIN(failure);
-    if (failure == exists) MSGPUT("These loads exist already, use CHANGE.");
-    if (failure == no_load) MSGPUT("There are no such loads yet, use CREATE.");
     MSGUSE(0);
 }
 
