@@ -28,21 +28,19 @@ struct {
     NamedField material{"MAT.NAME"};
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
-    NamedField load_updates{"CML.UPD"};
+    NamedField load{"CML.REF"};
 } fields;
 
-/// The loads of combinations were computed with the old moment correction. Loads typed by hand were not.
+/// The loads of combinations go with the moment correction that they were made for.
 void delete_combined_loads(TextIn model) {
-    bool deleted = false;
+    if (records_in("CML") == 0) return;
     for (const int record : fields.resultcase.records()) {
         if (fields.basic_cases.integer(record) < 1) continue;
         int load = -1;
         FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
-        if (load == -1 || fields.load_updates.integers(load)[0] > 0) continue;
-        DEDREC(fields.load_updates.table(), load);
-        deleted = true;
+        if (load != -1) DEDREC(fields.load.table(), load);
     }
-    if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
+    tell(0, {"Capacity Model Load combinations deleted for", model});
 }
 
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.

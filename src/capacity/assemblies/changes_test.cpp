@@ -207,15 +207,13 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
     testing::ModelDatabase database;
     create_fields();
     int status = 0;
-    const auto load = [&](const char* resultcase, int basic_cases, int updates) {
+    const auto load = [&](const char* resultcase, int basic_cases) {
         int record = -1;
         MANRES("CREATE", resultcase, "Text", 0, "NONE", basic_cases, status);
         FOCPAR("CML", "AS1.1", resultcase, 0, 0, record, status);
-        NamedField("CML.UPD").put(record, std::array{updates, 1});
     };
-    load("BASIC", 0, 0);
-    load("COMBINED", 2, 0);
-    load("TYPED", 2, 1);
+    load("BASIC", 0);
+    load("COMBINED", 2);
 
     change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "USERSPEC");
     int stored = 0;
@@ -229,7 +227,6 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
         return record != -1;
     };
     EXPECT_TRUE(kept("BASIC"));
-    EXPECT_TRUE(kept("TYPED"));
     EXPECT_FALSE(kept("COMBINED"));
 
     const auto told = [&](const char* parameter) {
