@@ -173,8 +173,9 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     refused("Degenerated rectangle", [](Panel& p) { p.corners = {0, 0, 0, 4, 0, 0, 8, 0, 0, 0, 3, 0}; });
     refused("do not lie in the same plane", [](Panel& p) { p.corners = {0, 0, 0, 4, 0, 0, 4, 3, 0, 0, 3, .01F}; });
     refused("Degenerated rectangle", [](Panel& p) { p.lengths = {-3.2F, 2.8F}; });
-    refused("spacings must be above 0", [](Panel& p) { p.stiffeners = {{1, 0, 1}}; });
-    refused("spacings must be above 0", [](Panel& p) { p.stiffeners = {{-1, -1}}; });
+    refused("Girder spacings must be above 0", [](Panel& p) { p.girders = {1, 0, 1}; });
+    refused("Stiffener spacings must not be below 0", [](Panel& p) { p.stiffeners = {{-1, -1}}; });
+    refused("Stiffener spacing scale factor = 1.0", [](Panel& p) { p.stiffeners = {{0, 0}}; });
     refused("thicknesses must be above 0", [](Panel& p) { p.thicknesses = {.015F, .015F, 0, .015F}; });
     refused("must be thinner than wide", [](Panel& p) { p.thicknesses = {15, 15, 15, 15}; });
     refused("Section L999 ", [](Panel& p) { p.stiffener_section = "L999"; });

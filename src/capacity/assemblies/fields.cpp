@@ -109,12 +109,14 @@ bool is_length(float value) {
     return value > 0 && std::isfinite(value);
 }
 
-/// Spacings are typed in any proportion. Scales them so that together they have a length; gives the factor, or 0 when
-/// one of them is no length.
+/// Spacings are typed in any proportion. Scales them so that together they have a length, unless all are 0; gives the
+/// factor, or 0 when one of them is no spacing.
 float scale(std::span<float> spacings, float length) {
-    const float s = length / std::accumulate(spacings.begin(), spacings.end(), 0.0F);
+    const float sum = std::accumulate(spacings.begin(), spacings.end(), 0.0F);
+    const float s = sum == 0 ? 1 : length / sum;
     for (float& spacing : spacings) spacing *= s;
-    return s > 0 && std::ranges::all_of(spacings, is_length) ? s : 0;
+    const auto possible = [](float spacing) { return spacing == 0 || is_length(spacing); };
+    return s > 0 && std::ranges::all_of(spacings, possible) ? s : 0;
 }
 
 /// Whether the last models of a girder field get names that the database can keep.
@@ -155,7 +157,7 @@ int divide_into_girder_fields(TextIn assembly, int record, bool none) {
     std::vector<float> spacings = none ? std::vector{Lx} : stored_reals("P3NGS", "P3GSP");
     if (static_cast<int>(spacings.size()) != NGS) MSGSYS("CMAP3G");
     const float s = scale(spacings, Lx);
-    if (s == 0) return refuse("ERROR: Girder spacings must be above 0.");
+    if (s == 0 || !std::ranges::all_of(spacings, is_length)) return refuse("ERROR: Girder spacings must be above 0.");
     tell_value("Number of girders              =", NGS - 1);
     tell_value("Girder spacing scale factor    =", s);
     tell_spacings("Girder spacing", 14, spacings);
@@ -191,7 +193,7 @@ int divide_into_plate_fields(TextIn assembly, int record, bool none) {
         rest = rest.subspan(field.size());
         if (!names_fit(assembly, ++f, n)) return refuse(too_many);
         const float s = scale(field, Ly);
-        if (s == 0) return refuse("ERROR: Stiffener spacings must be above 0.");
+        if (s == 0) return refuse("ERROR: Stiffener spacings must not be below 0.");
         tell(0, {"--------- GIRDER SPACING", std::to_string(f), "--------------"});
         tell_value("Number of stiffeners           =", n - 1);
         tell_value("Stiffener spacing scale factor =", s);
