@@ -8,6 +8,7 @@
 #include "display/hardcopy.h"
 #include "graphics/picwin/picwin.h"
 #include "platform/filenames.h"
+#include "reports/printer/printer.h"
 #include "services/output/messages.h"
 #include "services/run/journals.h"
 #include "services/system/files.h"
@@ -237,7 +238,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
 
     APMAIN("QUAV+EXIT");
     if (p.journal_unit > 0) close_journal(p.journal_unit);
-    return database_not_saved() || plot_failed() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
+    return database_not_saved() || plot_failed() || print_file_lost() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
 }
 
 } // namespace quav

@@ -7,6 +7,7 @@
 #include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <poll.h>
 #include <string>
@@ -285,4 +286,20 @@ TEST(Program, PlotsWhatWasDisplayedLast) {
     const Result failed = run({"-L", "/NAME=HULL"}, "set plot file 'nowhere/' deck\ndisplay cap\nplot\nexit\n");
     EXPECT_EQ(failed.status, 1);
     EXPECT_TRUE(shows(failed.screen, "Could not open POSTSCRIPT      plotfile:"));
+}
+
+TEST(Program, ALostReportFailsTheRun) {
+    TemporaryFolder folder;
+    std::filesystem::create_symlink("/dev/full", "FULL.LIS");
+    const struct {
+        const char* file;
+        int status;
+    } cases[] = {{"'' report", 0}, {"'nowhere/' report", 1}, {"'' full", 1}};
+    for (const auto& c : cases)
+        EXPECT_EQ(run({"-L", "/STATUS=NEW", "/NAME=HULL"}, std::string("set print file ") + c.file +
+                                                               "\nset print dest file\nprint def\n"
+                                                               "set print file '' next\nprint def\nexit\n")
+                      .status,
+                  c.status)
+            << c.file;
 }

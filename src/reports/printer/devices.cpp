@@ -30,6 +30,7 @@ PrintDevice* device_of(int number) {
 bool close_file(const PrintDevice& device) {
     int iostat = 0;
     if (unit_is_open(device.unit)) PRTCLS(device.unit, iostat);
+    if (iostat != 0) printer().file_lost = true;
     return iostat == 0;
 }
 
@@ -190,12 +191,19 @@ int print_file_failure() {
     return failed != 0 ? failed : flushed;
 }
 
+bool print_file_lost() {
+    return printer().file_lost;
+}
+
 void open_print_file(PrintDevice& device, TextIn banner, int& status) {
     int iostat = 0;
     PRTOPN(device.unit, device.prefix, device.file, device.suffix, "NEW", iostat);
     device.opened = iostat == 0;
     status = device.opened ? printer_ok : file_not_opened;
-    if (!device.opened) return;
+    if (!device.opened) {
+        printer().file_lost = true;
+        return;
+    }
     const ProgramHeading& heading = printer().heading;
     BANNER(device.unit, heading.program, heading.title, heading.version, heading.text5, heading.text6, heading.date,
            banner);

@@ -38,6 +38,8 @@ void PTPAGE();
 std::string print_file_name();
 /// Writes out what is buffered for it; the I/O status of its first failed write, 0 when all is well.
 int print_file_failure();
+/// Whether any print file of this run could not be opened, or was closed without being complete.
+bool print_file_lost();
 
 // ---- definition of a table ----
 // PTDTAB, then for a new table: PTTTXT and PTNTXT, PTDREC, PTRLIN, the fields with PTDFLD, PTFFMT and PTFPOS, PTEREC,

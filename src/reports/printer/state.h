@@ -172,6 +172,7 @@ struct Printer {
     int page_mode = 0; ///< of `PTSHDP`
     bool restart_sub_pages = false;
     int page_top = 0; ///< lines that the headings of the current page take
+    bool file_lost = false;
 
     /// The table of a number; none when it does not exist.
     Table* table(int number);
