@@ -36,17 +36,17 @@ constexpr int records_in_memory = 268435456; // all that a directory may have: p
 
 bool save_failed = false;
 
-[[noreturn]] void stop(bool database_open) {
-    // What was changed so far belongs to no finished state.
+[[noreturn]] void stop(bool directory_open) {
+    // What was changed so far belongs to no finished state. A file without its directory is closed with the run.
     int ignored = 0;
-    if (database_open) DSDBFS(database_unit, 3, ignored);
+    if (directory_open) DSDBFS(database_unit, 3, ignored);
     WINBOX(box_error, "EXECUTION STOPS, SEE MESSAGE WINDOW");
     EXITST(1);
 }
 
 /// The steps of the start: the first one that fails ends the run.
 struct Start {
-    bool database_open = false;
+    bool directory_open = false;
 
     void check(TextIn routine, int status) const {
         if (status == 0) return;
@@ -57,7 +57,7 @@ struct Start {
         MSGPUT("Please check disk quotas, file protection etc.");
         MSGPUT("If in doubt, contact your MIRTO representative.");
         MSGUSE(2);
-        stop(database_open);
+        stop(directory_open);
     }
 };
 
@@ -67,10 +67,10 @@ void create_database(Start& start, const std::string& file) {
     int status = 0;
     DSDBFO(database_unit, new_file, file, 1, status);
     start.check("DSDBFO", status);
-    start.database_open = true;
     if (replaces) tell(1, {"The former database is now", file + ".bak"});
     const char* const routine = fill_new_database(database_unit, status);
     start.check(routine, status);
+    start.directory_open = true;
     DSSAVE(status); // from here on the file is a database, however the run ends
     start.check("DSSAVE", status);
 }
@@ -100,16 +100,19 @@ void refuse_database(TextIn program_name, TextIn version, int data_version, Text
 void open_database(Start& start, const std::string& file) {
     int status = 0;
     int directories = 1;
+    const auto check_file = [&](TextIn routine) {
+        if (status < 0) tell(2, {"This file is no database, or it is damaged:", file});
+        start.check(routine, status);
+    };
     DSDBFO(database_unit, old_file, file, directories, status);
-    if (status < 0) tell(2, {"This file is no database, or it is damaged:", file});
-    start.check("DSDBFO", status);
-    start.database_open = true;
+    check_file("DSDBFO");
     Text<80> directory_name = program.name;
     int max_tables = 0;
     int max_fields = 0;
     int max_words = 0;
     DSDIRO(database_unit, model_directory, 56, 0, 51, directory_name, max_tables, max_fields, max_words, status);
-    start.check("DSDIRO", status);
+    check_file("DSDIRO");
+    start.directory_open = true;
     DEGIDT(status);
     start.check("DEGIDT", status);
     Text<16> program_name;

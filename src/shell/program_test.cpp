@@ -1,3 +1,6 @@
+#include "database/file.h"
+#include "model/newdatabase.h"
+#include "model/tables/fields.h"
 #include "platform/testing.h"
 #include "services/system/units.h"
 #include "shell/startup.h"
@@ -5,7 +8,9 @@
 #include <array>
 #include <chrono>
 #include <csignal>
+#include <cstdint>
 #include <cstdlib>
+#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -106,6 +111,20 @@ private:
     std::size_t seen_ = 0;
 };
 
+/// Leaves a database as another program or version does.
+void write_database(const std::string& file, quav::TextIn program, int data_version) {
+    constexpr int unit = 9;
+    int status = 0;
+    quav::DSINIT(1, sizeof(int), sizeof(float), sizeof(double), 3, 7, 8, 268435456);
+    quav::DSDBFO(unit, quav::new_file, file, 1, status);
+    quav::fill_new_database(unit, status);
+    quav::NamedField name("ADM.APN");
+    const int record = name.records().front();
+    name.put(record, program);
+    quav::NamedField("ADM.DBV").put(record, data_version);
+    quav::DSDBFS(unit, 1, status);
+}
+
 } // namespace
 
 TEST(Program, KeepsADatabaseFromRunToRun) {
@@ -162,6 +181,30 @@ TEST(Program, AStartThatFailsChangesNothing) {
         EXPECT_TRUE(content("HULL.MOD") == hull);
         holder.type("exit\n");
         EXPECT_EQ(holder.status(), 0);
+    }
+}
+
+TEST(Program, RefusesADatabaseThatIsNotItsOwn) {
+    TemporaryFolder folder;
+    write_database("OTHER.MOD", "OTHER", 7);
+    write_database("FORMER.MOD", "QUAVERTON", 6);
+    write_database("DAMAGED.MOD", "QUAVERTON", 7);
+    std::string damaged = content("DAMAGED.MOD");
+    std::int32_t table_page = 0;
+    std::memcpy(&table_page, &damaged[112], 4);
+    damaged.replace(static_cast<std::size_t>(table_page - 1) * 16384 + 4096, 100, 100, '?');
+    write_file("DAMAGED.MOD", damaged);
+
+    const std::pair<std::string, const char*> databases[] = {
+        {"OTHER", "Database was created by : OTHER\n"},
+        {"FORMER", "Database version        :   6"},
+        {"DAMAGED", "This file is no database, or it is damaged: DAMAGED.MOD"}};
+    for (const auto& [name, reason] : databases) {
+        const Result result = run({"-L", "/NAME=" + name}, "create material m1;\nexit\n");
+        EXPECT_EQ(result.status, 1);
+        EXPECT_TRUE(shows(result.screen, reason));
+        EXPECT_TRUE(shows(result.screen, "EXECUTION STOPS, SEE MESSAGE WINDOW"));
+        EXPECT_FALSE(std::filesystem::exists(name + ".JNL"));
     }
 }
 
