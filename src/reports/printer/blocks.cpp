@@ -40,6 +40,8 @@ void print_block(int number, int count, int& status, PutValue put_value) {
         return !PTPEND() && status == printer_ok;
     };
     if (!TextIn(block->title).blank()) {
+        const Table* described = printer().table(table);
+        PTPLNS(table, 2, described != nullptr && described->heads_on ? 1 : 0, status); // no title without its pairs
         PTPFTX(table, 1, first, block->title, 2, status);
         if (!send()) return;
     }

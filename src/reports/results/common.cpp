@@ -34,6 +34,7 @@ void SRTHDR(Report& report) {
     };
     const SortingChoice entries("MAX-ENTRIES"), maximum("MAX-VALUE"), minimum("MIN-VALUE");
     const Box box{.columns = 63, .right = 35};
+    report.keep(7);
     report.line();
     report.line(box.border());
     report.line(box.line("! Sorting Parameter: " + SortingChoice("PARAMETER").word.str(),

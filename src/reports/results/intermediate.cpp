@@ -24,6 +24,7 @@ void print(Report& report, const Result& result, bool begins_report) {
     if (begins_report) {
         report.nomenclature(false, true);
         SRTHDR(report);
+        report.keep_section(7);
     } else {
         report.keep_with_blocks(8);
     }

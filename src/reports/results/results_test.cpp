@@ -259,16 +259,28 @@ TEST(ResultTables, NoPageEndsWithAHeading) {
     int device = 0;
     int status = 0;
     PTDDEV("PPFILE", 0, device_file, device, status);
-    set("MIN-VALUE", "VALUE", 0, 1.5F); // the stiffener
-    for (int lines = 29; lines < 50; ++lines) {
-        SCOPED_TRACE(lines);
-        PTDSIZ(device, lines, 0, status);
-        print_results("MEDIUM");
-        const std::string pages = database.pages();
-        for (const char* heading : {"Plate dimension", "Stiffener parameter", "Mom. Corr parameter"}) {
-            const std::size_t line_end = pages.find('\n', pages.find(heading));
-            ASSERT_NE(line_end, std::string::npos);
-            EXPECT_NE(pages[line_end + 1], '=') << heading;
+    const auto print_models = [](const char*) {
+        int ignored = 0;
+        XSPTXT("CMNAM", "ALL", ignored);
+        UTPRNT("CM");
+    };
+    const std::pair<const char*, void (*)(const char*)> reports[] = {
+        {"BRIEF", print_results}, {"INTERMEDIATE", print_results}, {"MEDIUM", print_results}, {"models", print_models}};
+    for (int length = 24; length <= 36; ++length) {
+        PTDSIZ(device, length, 0, status);
+        for (const auto& [name, print] : reports) {
+            print(name);
+            std::istringstream lines(database.pages());
+            std::string last;
+            for (std::string line; std::getline(lines, line);) {
+                if (line == "=") {
+                    EXPECT_FALSE(last.starts_with("! ") || last.starts_with("---"))
+                        << name << ", " << length << ": " << last;
+                    for (const char* heading : {" dimension", " parameter", "section", "geometry", "Type  "})
+                        EXPECT_EQ(last.find(heading), std::string::npos) << name << ", " << length << ": " << last;
+                }
+                if (!line.empty()) last = line;
+            }
         }
     }
 }
