@@ -10,6 +10,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -100,8 +101,11 @@ int set_aside(TextIn file) {
     struct stat older;
     if (lstat(backup.c_str(), &older) == 0 && (!S_ISREG(older.st_mode) || (older.st_mode & 0222) == 0))
         return io_read_only; // somebody protects the older backup
-    BlockFile guard;         // an open database must keep its name
-    if (guard.open(path, BlockFile::Mode::open) == io_read_only) return io_read_only;
+    // An open database must keep its name, also when it is somebody else's, which we may only read.
+    BlockFile guard;
+    int in_use = guard.open(path, BlockFile::Mode::open);
+    if (in_use == io_no_access) in_use = guard.open(path, BlockFile::Mode::read_only);
+    if (in_use == io_read_only) return io_read_only;
     return std::rename(path.c_str(), backup.c_str()) == 0 ? 0 : io_status(errno);
 }
 
@@ -130,7 +134,9 @@ void DAOPEN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
     } else if (full.empty()) {
         iostat = io_bad_name;
     } else if (status == "NEW") {
-        iostat = set_aside(full);
+        // Of a file that we may not even read, nobody can tell whether it is in use.
+        const bool hidden = faccessat(AT_FDCWD, full.c_str(), R_OK, AT_EACCESS) != 0 && errno == EACCES;
+        iostat = hidden ? io_no_access : set_aside(full);
         if (iostat == 0) iostat = file.open(full, Mode::create);
     } else if (status == "OLD") {
         iostat = file.open(full, Mode::open);

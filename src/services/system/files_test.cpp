@@ -8,6 +8,7 @@
 #include <array>
 #include <filesystem>
 #include <sys/stat.h>
+#include <unistd.h>
 
 using namespace quav;
 using quav::testing::content;
@@ -57,6 +58,27 @@ TEST(Files, NewFilesNeverOverwrite) {
     EXPECT_EQ(write_line(31, "x"), io_disk_full);
     EXPECT_EQ(closed(), io_disk_full);
     EXPECT_TRUE(std::filesystem::is_symlink("printer"));
+}
+
+TEST(Files, ADatabaseThatSomebodyElseHasOpenKeepsItsName) {
+    const TemporaryFolder folder;
+    chmod(".", 0777);
+    int iostat = -1;
+    DAOPEN(31, "", "HULL.MOD", "", "NEW", 4096, "UNFORMATTED", iostat);
+    ASSERT_EQ(iostat, 0);
+    const bool all_powerful = geteuid() == 0;
+    const auto refusal = [&](mode_t mode) {
+        chmod("HULL.MOD", mode);
+        constexpr uid_t nobody = 65534;
+        const int left = all_powerful ? seteuid(nobody) : 0;
+        DAOPEN(32, "", "HULL.MOD", "", "NEW", 4096, "UNFORMATTED", iostat);
+        const int back = all_powerful ? seteuid(0) : 0;
+        return left == 0 && back == 0 ? iostat : -1;
+    };
+    EXPECT_EQ(refusal(0444), io_read_only);
+    EXPECT_EQ(refusal(0), io_no_access);
+    EXPECT_FALSE(std::filesystem::exists("HULL.MOD.bak"));
+    DACLOS(31, iostat);
 }
 
 TEST(Files, StatusAndFormWords) {
