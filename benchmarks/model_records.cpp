@@ -1,6 +1,6 @@
 // Keeping the records of a large model: 100,000 of them, each with two keys among its ten fields, made in the order of
-// their keys and saved; then found by key, read, and walked in key order. SQLite does the same work with the same data,
-// with prepared statements and one transaction.
+// their keys and saved; then found by key, read, and walked in key order; and more made one by one, each saved as after
+// a user's command. SQLite does the same work with the same data, with prepared statements and one transaction a save.
 
 #include "database/directories.h"
 #include "database/fields.h"
@@ -78,9 +78,9 @@ public:
         DSDBFS(9, 5, ignored);
     }
 
-    void create() const {
+    void create(int first, int last) const {
         int record = 0, status = 0;
-        for (int i = 1; i <= model_size; ++i) {
+        for (int i = first; i <= last; ++i) {
             DSRECN(table, record, status);
             DSXI4(JPUT, table, record, number, i, type, i % 5, tag, 2 * i, material, i % 7);
             DSXR3(JPUT, table, record, thickness, 0.02F, length, 3.0F, width, 0.7F);
@@ -93,7 +93,6 @@ public:
         DSSAVE(status);
         require(status == 0);
     }
-    void begin() const {}
 
     int table = 0, number = 0, name = 0, type = 0, tag = 0, material = 0, thickness = 0, length = 0, width = 0,
         pressure = 0, text = 0;
@@ -118,10 +117,10 @@ public:
         require(sqlite3_prepare_v2(database_, sql, -1, &statement, nullptr) == SQLITE_OK);
         return statement;
     }
-    void create() const {
+    void create(int first, int last) const {
         begin();
         sqlite3_stmt* const insert = prepare("INSERT INTO bcm VALUES (?,?,?,?,?,?,?,?,?,?)");
-        for (int i = 1; i <= model_size; ++i) {
+        for (int i = first; i <= last; ++i) {
             const std::string name = name_of(i);
             sqlite3_bind_int(insert, 1, i);
             sqlite3_bind_text(insert, 2, name.data(), 16, SQLITE_STATIC);
@@ -153,7 +152,7 @@ void create_and_save(benchmark::State& state) {
         {
             const Database database;
             state.ResumeTiming();
-            database.create();
+            database.create(1, model_size);
             database.save();
             state.PauseTiming();
         }
@@ -165,13 +164,23 @@ void create_and_save(benchmark::State& state) {
 template <typename Database>
 struct Filled {
     Filled() {
-        database.create();
+        database.create(1, model_size);
         database.save();
-        database.begin();
     }
     testing::TemporaryFolder folder;
     Database database;
 };
+
+template <typename Database>
+void create_one_and_save(benchmark::State& state) {
+    const Filled<Database> filled;
+    int i = model_size;
+    for (auto _ : state) {
+        ++i;
+        filled.database.create(i, i);
+        filled.database.save();
+    }
+}
 
 void find_by_number(benchmark::State& state) {
     const Filled<OwnDatabase> filled;
@@ -247,6 +256,7 @@ void walk(benchmark::State& state) {
 
 void peer_find_by_number(benchmark::State& state) {
     const Filled<Sqlite> filled;
+    filled.database.begin();
     sqlite3_stmt* const select = filled.database.prepare("SELECT rowid FROM bcm WHERE number = ?");
     const std::vector<int> wanted = numbers(state.range(0));
     for (auto _ : state) {
@@ -262,6 +272,7 @@ void peer_find_by_number(benchmark::State& state) {
 }
 void peer_find_by_name(benchmark::State& state) {
     const Filled<Sqlite> filled;
+    filled.database.begin();
     const std::vector<std::string> wanted = names(state.range(0));
     sqlite3_stmt* const select = filled.database.prepare("SELECT rowid FROM bcm WHERE name = ?");
     for (auto _ : state) {
@@ -277,6 +288,7 @@ void peer_find_by_name(benchmark::State& state) {
 }
 void peer_fetch(benchmark::State& state) {
     const Filled<Sqlite> filled;
+    filled.database.begin();
     sqlite3_stmt* const select = filled.database.prepare("SELECT tag, thickness, text FROM bcm WHERE rowid = ?");
     const std::vector<int> wanted = numbers(state.range(0));
     for (auto _ : state) {
@@ -294,6 +306,7 @@ void peer_fetch(benchmark::State& state) {
 }
 void peer_walk(benchmark::State& state) {
     const Filled<Sqlite> filled;
+    filled.database.begin();
     sqlite3_stmt* const select = filled.database.prepare("SELECT tag FROM bcm ORDER BY name");
     for (auto _ : state) {
         while (sqlite3_step(select) == SQLITE_ROW) benchmark::DoNotOptimize(sqlite3_column_int(select, 0));
@@ -309,6 +322,8 @@ void in_both_orders(benchmark::internal::Benchmark* benchmark) {
 
 BENCHMARK(create_and_save<OwnDatabase>)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();
 BENCHMARK(create_and_save<Sqlite>)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();
+BENCHMARK(create_one_and_save<OwnDatabase>)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(create_one_and_save<Sqlite>)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(find_by_number)->Apply(in_both_orders);
 BENCHMARK(peer_find_by_number)->Apply(in_both_orders);
 BENCHMARK(find_by_name)->Apply(in_both_orders);
