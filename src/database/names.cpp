@@ -143,7 +143,7 @@ void DSDSTP(int& DBUNI, int& IDDIR) {
 
 void DEFNDK(TextIn KEYNAM, TextIn KEY, int& IDTAB, int& IAREC, int& ISTAT) {
     const TextKey field(KEYNAM);
-    ISTAT = -1;
+    ISTAT = IAREC = -1;
     if (field.length == 0) return;
     int IXKEY = 0;
     IDTAB = field.table;

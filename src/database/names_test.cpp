@@ -60,8 +60,8 @@ TEST(Names, FindAndMakeRecordsByKey) {
     EXPECT_EQ(std::tuple(found, ISTAT), std::tuple(records["A"][0], 0));
     DEFNDK("BCM.NAME", "D", IDTAB, found, ISTAT);
     EXPECT_EQ(ISTAT, -1);
-    DEFNDK("BCM.NUM", "A", IDTAB, found, ISTAT);
-    EXPECT_EQ(ISTAT, -1) << "no key";
+    DEFNDK("BCM.NUM", "A", IDTAB, found = 7, ISTAT);
+    EXPECT_EQ(std::tuple(found, ISTAT), std::tuple(-1, -1)) << "no key";
 
     for (const auto& [key, expected] : records) {
         std::vector<int> all;
