@@ -171,10 +171,6 @@ void CREMTR(TextIn mode) {
     }
 }
 
-bool is_yield_strength(float fy, float E) {
-    return fy > 1E-5F * E && fy < E;
-}
-
 void CHGMTR() {
     Text<8> name;
     int status = 0;

@@ -37,8 +37,4 @@ void CHGMTR();
 /// Gives the capacity model at a BCM record the values of a material.
 void BCMMAT(int record, TextIn material);
 
-/// Whether a material can have such stresses. Those of steel are about a thousandth of Young's modulus; none are when
-/// one value is in N/m2 and the other in N/mm2, and the check would then pass or fail everything.
-bool is_yield_strength(float fy, float E);
-
 } // namespace quav

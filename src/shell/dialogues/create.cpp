@@ -52,8 +52,9 @@ void create_material() {
     float ny = 0;
     if (!ask_elasticity(E, ny)) return;
     auto fy = static_cast<float>(E * (34.0 / 21000)); // mild steel
+    // A yield strength as high as Young's modulus would let every check pass.
     const auto is_yield = [E](float value) {
-        return is_yield_strength(value, E) || refuse("No material has such values. Do they have the same unit?");
+        return (value > 0 && value < E) || refuse("No material has such values. Do they have the same unit?");
     };
     if (!ask_until(fy, "Yield strength                     (fy) ", is_yield)) return;
     auto fp = static_cast<float>(fy * 0.6);
