@@ -224,7 +224,8 @@ std::optional<std::string> HomeBinFolder() {
 std::optional<std::string> FindProgram(bool use_environment, std::string_view name) {
     if (use_environment) {
         const char* value = std::getenv(("MIRTO_" + std::string(name)).c_str());
-        if (value != nullptr && can_be_run(value)) return value;
+        const std::string path = real_name(value != nullptr ? value : "");
+        if (can_be_run(path)) return path;
     }
     std::error_code ignored;
     const auto beside = DirOfPath(std::filesystem::read_symlink("/proc/self/exe", ignored).string());
