@@ -71,9 +71,8 @@ public:
 
     // The device as a whole
     virtual Abilities abilities() const = 0; // by these the kernel chooses what it draws itself
-    /// Device data as DATDEV gives them; preset to 0 and 1, and what the device does not know it leaves. A device may
-    /// have to set itself up first: a plotter asks for paper, a screen for the size of its window.
-    virtual void data(std::span<int> integers, std::span<float> reals) = 0;
+    /// Device data as DATDEV gives them; preset to 0 and 1, and what the device does not know it leaves.
+    virtual void data(std::span<int> integers, std::span<float> reals) const = 0;
     /// The pending error code, number * 10 + severity, which is then cleared; asked after the opening too.
     virtual int status() { return 0; }
     virtual void clear(int mode) = 0; // CLRDEV: a new page; mode 0 to 254

@@ -34,7 +34,7 @@ constexpr std::array<KnownType, 62> known_types = {{
 class NullDevice final : public Device {
 public:
     Abilities abilities() const override { return {}; }
-    void data(std::span<int>, std::span<float>) override {}
+    void data(std::span<int>, std::span<float>) const override {}
     void clear(int) override {}
     void finish() override {}
     void set_viewport(const Box&) override {}

@@ -31,7 +31,7 @@ public:
     static std::vector<std::string> take() { return std::exchange(log, {}); }
 
     Abilities abilities() const override { return answer; }
-    void data(std::span<int> integers, std::span<float> reals) override {
+    void data(std::span<int> integers, std::span<float> reals) const override {
         for (std::size_t i = 0; i < integers.size() && i < 3; ++i) integers[i] = static_cast<int>(i) + 11;
         for (std::size_t i = 0; i < reals.size() && i < data_reals.size(); ++i) reals[i] = data_reals[i];
     }

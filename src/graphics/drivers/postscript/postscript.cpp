@@ -47,7 +47,7 @@ Postscript::Postscript(const OpenOptions& options)
     start_page();
 }
 
-void Postscript::data(std::span<int> integers, std::span<float> reals) {
+void Postscript::data(std::span<int> integers, std::span<float> reals) const {
     const std::array<int, 24> whole = {0,   0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 1, 33, 20, 1, 3, coloured_ ? 0 : 1,
                                        255, 1, 2, 5, 0, 1, 0};
     const float shorter = static_cast<float>(std::min(page_.width, page_.height));

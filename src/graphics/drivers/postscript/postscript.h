@@ -38,7 +38,7 @@ public:
     explicit Postscript(const OpenOptions& options);
 
     Abilities abilities() const override { return {0, 0, 683}; }
-    void data(std::span<int> integers, std::span<float> reals) override;
+    void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override;
     void clear(int mode) override;
     void flush() override;
