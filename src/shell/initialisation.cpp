@@ -20,6 +20,7 @@
 #include "services/store/parameters.h"
 #include "services/system/files.h"
 #include "services/system/options.h"
+#include "services/system/units.h"
 
 #include <filesystem>
 #include <string>
@@ -62,17 +63,28 @@ struct Start {
 };
 
 void create_database(Start& start, const std::string& file) {
-    std::error_code ignored; // a name that the system refuses is told below
-    const bool replaces = std::filesystem::is_regular_file(real_name(file), ignored);
+    const auto is_there = [&] {
+        std::error_code ignored; // a name that the system refuses is told below
+        return std::filesystem::is_regular_file(real_name(file), ignored);
+    };
+    const bool replaces = is_there();
     int status = 0;
     DSDBFO(database_unit, new_file, file, 1, status);
+    // It has moved also when there was then no room for the new one.
+    if (replaces && (status == 0 || !is_there())) tell(1, {"The former database is now", file + ".bak"});
     start.check("DSDBFO", status);
-    if (replaces) tell(1, {"The former database is now", file + ".bak"});
-    const char* const routine = fill_new_database(database_unit, status);
+    const char* routine = fill_new_database(database_unit, status);
+    if (status == 0) {
+        routine = "DSSAVE";
+        DSSAVE(status); // from here on the file is a database, however the run ends
+    }
+    if (status != 0) {
+        // At the next try, what was begun here would take the place of the former database's backup.
+        std::error_code ignored;
+        std::filesystem::remove(unit_file(database_unit), ignored);
+    }
     start.check(routine, status);
     start.directory_open = true;
-    DSSAVE(status); // from here on the file is a database, however the run ends
-    start.check("DSSAVE", status);
 }
 
 void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {

@@ -16,6 +16,7 @@
 #include <gtest/gtest.h>
 #include <poll.h>
 #include <string>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <vector>
@@ -182,6 +183,27 @@ TEST(Program, AStartThatFailsChangesNothing) {
         holder.type("exit\n");
         EXPECT_EQ(holder.status(), 0);
     }
+}
+
+TEST(Program, WithoutRoomForANewDatabaseTheFormerOneIsKept) {
+    TemporaryFolder folder;
+    run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "exit\n");
+    const std::string former = content("HULL.MOD");
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, SIG_IGN); // writing fails instead, as on a full disk
+    for (const rlim_t room : {10000, 100000}) {
+        const rlimit small{room, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+        const Result failed = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "exit\n");
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_EQ(failed.status, 1);
+        EXPECT_TRUE(shows(failed.screen, "The former database is now HULL.MOD.bak"));
+        EXPECT_FALSE(std::filesystem::exists("HULL.MOD")); // it would be the backup after the next try
+        ASSERT_EQ(content("HULL.MOD.bak"), former);
+        std::filesystem::rename("HULL.MOD.bak", "HULL.MOD");
+    }
+    std::signal(SIGXFSZ, SIG_DFL);
 }
 
 TEST(Program, RefusesADatabaseThatIsNotItsOwn) {
