@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <array>
+#include <vector>
 
 namespace quav {
 namespace {
@@ -42,29 +43,26 @@ Expect expected_of_numbers(const Directory& directory) {
     return directory.open_status == old_directory ? Expect::in_range : Expect::declared;
 }
 
-/// The table of a name and the first unused number, 0 where there is none.
+constexpr bool is_defined(const TableDescriptor& table) {
+    return table.code != 0;
+}
+constexpr bool is_defined(const FieldDescriptor& field) {
+    return field.kind != 0;
+}
+
+/// The number that a name has and the first unused one, 0 where there is none.
 struct Found {
     int named = 0;
     int unused = 0;
 };
-Found find_table(Directory& directory, const std::array<std::int32_t, 4>& name) {
+template <typename Descriptor>
+Found find_name(const std::vector<Descriptor>& descriptors, const std::array<std::int32_t, 4>& name) {
     Found found;
-    for (int i = directory.control().max_tables; i >= 1; --i) {
-        const TableDescriptor& table = directory.table(i);
-        if (table.code == 0)
+    for (int i = static_cast<int>(descriptors.size()); i >= 1; --i) {
+        const Descriptor& descriptor = descriptors[static_cast<std::size_t>(i - 1)];
+        if (!is_defined(descriptor))
             found.unused = i;
-        else if (table.name == name)
-            found.named = i;
-    }
-    return found;
-}
-Found find_field(Directory& directory, const std::array<std::int32_t, 4>& name) {
-    Found found;
-    for (int i = directory.control().max_fields; i >= 1; --i) {
-        const FieldDescriptor& field = directory.field(i);
-        if (field.kind == 0)
-            found.unused = i;
-        else if (field.name == name)
+        else if (descriptor.name == name)
             found.named = i;
     }
     return found;
@@ -140,7 +138,7 @@ int new_key_table(Directory& directory, int IDFLD, const std::array<std::int32_t
         directory.description_errors += status != 0;
         return status == 0 ? IKTAB : 0;
     }
-    const Found found = find_table(directory, name);
+    const Found found = find_name(directory.catalogue().tables, name);
     const int last = directory.control().max_tables;
     if (found.named != 0) {
         describe(directory, -54, "DSFLD", {IKTAB, found.named, IDFLD}, "NMTAB of IKTAB");
@@ -213,7 +211,7 @@ void DSTAB(int& IDTAB, TextIn NMTAB, int INIST, TextIn TEXT) {
 
     const auto name = packed<4>(NMTAB);
     if (directory.numbering != numbered_by_caller && IDTAB == 0) {
-        const Found found = find_table(directory, name);
+        const Found found = find_name(directory.catalogue().tables, name);
         if (found.named == 0 && found.unused == 0) {
             describe(directory, -31, "DSTAB", {control.max_tables + 1, control.max_tables});
             return;
@@ -222,7 +220,8 @@ void DSTAB(int& IDTAB, TextIn NMTAB, int INIST, TextIn TEXT) {
     }
     TableDescriptor& table = directory.table(IDTAB);
     if (table.code != 0 && table.name != name) {
-        describe(directory, -54, "DSTAB", {IDTAB, find_table(directory, name).named, 0}, "NMTAB of IKTAB");
+        describe(directory, -54, "DSTAB", {IDTAB, find_name(directory.catalogue().tables, name).named, 0},
+                 "NMTAB of IKTAB");
         return;
     }
 
@@ -262,13 +261,14 @@ void DSFLD(int& IDFLD, TextIn NMFLD, int KDFLD, ByMode<int> IKTAB, int LBLCK, in
     }
 
     if (directory.numbering != numbered_by_caller && IDFLD == 0) {
-        const Found found = find_field(directory, name);
+        const Found found = find_name(directory.catalogue().fields, name);
         if (found.named == 0 && found.unused == 0) DSSTOP(-42, "DSFLD", {control.max_fields + 1});
         IDFLD = found.named != 0 ? found.named : found.unused;
     }
     if (directory.field(IDFLD).kind != 0) {
         if (directory.field(IDFLD).name != name) {
-            describe(directory, -54, "DSFLD", {IDFLD, find_field(directory, name).named, IDFLD}, "NMFLD of IDFLD");
+            describe(directory, -54, "DSFLD", {IDFLD, find_name(directory.catalogue().fields, name).named, IDFLD},
+                     "NMFLD of IDFLD");
             return;
         }
         control.current_field = IDFLD;
