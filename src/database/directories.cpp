@@ -101,8 +101,8 @@ int open(Place& place, Directory::Identity identity, DatabaseFile& file) {
 
 } // namespace
 
-int save_directory(Directory& directory, bool for_certain) {
-    const int status = directory.save(for_certain);
+int save_directory(Directory& directory) {
+    const int status = directory.save();
     if (status != 0) DSERRO(-14, "DSDIRS", {status}, database_file(directory.identity.unit)->name());
     return status;
 }
@@ -159,10 +159,10 @@ void DSDIRU(int DBUNI, int IDDIR, int JMODE, TextIn /*TITLE*/, int& ISTAT) {
     ISTAT = -60;
 }
 
-void DSSAVE(int& ISTAT, bool for_certain) {
+void DSSAVE(int& ISTAT) {
     ISTAT = 0;
     for (const Place& place : database_system().directories) {
-        const int status = place != nullptr ? save_directory(*place, for_certain) : 0;
+        const int status = place != nullptr ? save_directory(*place) : 0;
         if (ISTAT == 0) ISTAT = status;
     }
 }

@@ -24,8 +24,6 @@ void DSDIRU(int DBUNI, int IDDIR, int JMODE, TextIn TITLE, int& ISTAT);
 /// Saves every open directory that has changed since it was last saved; costs next to nothing when none has. For the
 /// main loop, after each command. A failure has been told to the user when ISTAT is not 0; the last saved state is
 /// kept.
-/// @param for_certain  false when more commands follow at once: what is saved outlives the run whatever happens to it,
-///                     but the disk gets it together with the next save, and a power cut before may take it back
-void DSSAVE(int& ISTAT, bool for_certain = true);
+void DSSAVE(int& ISTAT);
 
 } // namespace quav

@@ -326,20 +326,16 @@ TEST(DatabaseFile, IsWrittenOnlyWhereItChanged) {
     const auto size = std::filesystem::file_size("T.MOD");
     for (int i = 0; i < 50; ++i) {
         DSXIA(JPUT, IDTAB, IAREC, VALUE, i, 1, 1);
-        DSSAVE(ISTAT, i % 2 == 0);
+        DSSAVE(ISTAT);
     }
     EXPECT_LE(std::filesystem::file_size("T.MOD"), size + 4 * 16384) << "pages are used again";
 }
 
-struct SaveCase {
-    int pool_words;
-    bool for_certain;
-};
-
-class DatabaseSave : public ::testing::TestWithParam<SaveCase> {};
+/// The parameter is the number of words in the pool, 0 for as many as it likes.
+class DatabaseSave : public ::testing::TestWithParam<int> {};
 
 TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
-    const auto [pool_words, for_certain] = GetParam();
+    const int pool_words = GetParam();
     const TestDatabase database(3, pool_words, 8, 8, 1 << 20);
     const Numbers numbers;
     for (int i = 0; i < 1100; ++i) numbers.add(i);
@@ -361,8 +357,8 @@ TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
         const auto change_and_save = [&] {
             change(numbers, static_cast<int>(10 * n + states.size()));
             states.push_back({numbers.all(), SIZE_MAX});
-            DSSAVE(ISTAT, for_certain);
-            if (ISTAT == 0 && for_certain) states.back().certain_after = disk.events();
+            DSSAVE(ISTAT);
+            if (ISTAT == 0) states.back().certain_after = disk.events();
         };
         change_and_save();
         const std::size_t failure = disk.events() + n;
@@ -373,7 +369,7 @@ TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
         EXPECT_TRUE(pool_words != 0 || ISTAT == (failed ? io_disk_full : 0)) << ISTAT;
 
         disk.fail_at = Disk::never;
-        if (pool_words == 0) DSSAVE(ISTAT, for_certain); // tried again at once, or after more changes
+        if (pool_words == 0) DSSAVE(ISTAT); // tried again at once, or after more changes
         for (int i = 0; i < 2; ++i) {
             change_and_save();
             EXPECT_EQ(ISTAT, 0);
@@ -396,13 +392,8 @@ TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
 }
 
 // A small pool holds fewer pages than are changed, so that some are written before the save.
-INSTANTIATE_TEST_SUITE_P(, DatabaseSave,
-                         ::testing::Values(SaveCase{0, true}, SaveCase{0, false}, SaveCase{5 * 4096, true},
-                                           SaveCase{5 * 4096, false}),
-                         [](const auto& its) {
-                             return std::string(its.param.pool_words == 0 ? "" : "SmallPool") +
-                                    (its.param.for_certain ? "ForCertain" : "WithTheNext");
-                         });
+INSTANTIATE_TEST_SUITE_P(, DatabaseSave, ::testing::Values(0, 5 * 4096),
+                         [](const auto& its) { return its.param == 0 ? "LargePool" : "SmallPool"; });
 
 } // namespace
 } // namespace quav

@@ -159,7 +159,7 @@ int Directory::write_block(int page) {
     return 0;
 }
 
-int Directory::save(bool for_certain) {
+int Directory::save() {
     if (file_ == nullptr) return 0;
     store_key_orders(*this);
     for (auto page = std::ranges::find(changed_, 1); page != changed_.end(); page = std::find(page, changed_.end(), 1))
@@ -173,7 +173,7 @@ int Directory::save(bool for_certain) {
         std::ranges::fill(fresh_, 0);
         if (const int status = saved_->step(); status != 0) return status;
     }
-    return for_certain ? saved_->settle() : 0;
+    return saved_->settle();
 }
 
 int Directory::note_opening() {

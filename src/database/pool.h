@@ -120,8 +120,7 @@ public:
 
     /// Saves what has changed since the last time, if anything has. Returns an I/O status; unless it is 0, the state
     /// saved last is still the one on the file.
-    /// @param for_certain  the disk has it on return; otherwise a power cut before the next save may undo it
-    int save(bool for_certain = true);
+    int save();
     /// Notes in the file that an existing directory was opened.
     int note_opening();
     /// Gives the pages back that were written since the last save: the directory is closed without saving.

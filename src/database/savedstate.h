@@ -35,7 +35,7 @@ public:
     int prepare(const Catalogue& catalogue);
     /// Makes the prepared state the saved one. After a failure the disk may have either.
     int step();
-    /// Returns when the saved state is on the disk for certain; otherwise it gets there together with the next one.
+    /// Returns when the saved state is on the disk for certain.
     int settle();
 
     /// Gives back what no state on the disk uses: the directory is closed.

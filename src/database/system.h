@@ -23,7 +23,7 @@ DatabaseSystem& database_system();
 DatabaseFile* database_file(int unit);
 
 /// Saves a directory if it has changed. A failure is told to the user and returned.
-int save_directory(Directory& directory, bool for_certain = true);
+int save_directory(Directory& directory);
 /// Takes a directory out of memory, saved or not. None is then current if it was.
 void close_directory(std::unique_ptr<Directory>& directory);
 
