@@ -177,10 +177,12 @@ void Report::keep_with_blocks(int lines) {
 }
 
 void Report::block(int number, std::span<const float> values) {
+    if (ended_) return; // before the block was made
     call(PTBRVA, blocks_.at(static_cast<std::size_t>(number - 1)), static_cast<int>(values.size()), values);
 }
 
 void Report::block(int number, TextsIn values) {
+    if (ended_) return; // before the block was made
     call(PTBCVA, blocks_.at(static_cast<std::size_t>(number - 1)), static_cast<int>(values.size()), values);
 }
 

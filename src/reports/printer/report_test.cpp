@@ -270,6 +270,11 @@ TEST_F(Printing, AsksAtTheEndOfAScreen) {
             report.row();
         }
         EXPECT_FALSE(report.failed());
+        // Nothing follows, no block of parameters either.
+        FormBlock block{.title = " ", .type = "E"};
+        block.names = {"fy"};
+        report.open({.routine = "CCRTBI", .name = "MEDIUM", .mode = 1, .blocks = {block}});
+        report.block(1, std::vector{3.55E8F});
     }
     const std::string shown = ::testing::internal::GetCapturedStdout();
     dup2(before, STDIN_FILENO);
