@@ -13,7 +13,6 @@
 #include <sqlite3.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <numeric>
 #include <random>
 #include <string>
@@ -26,9 +25,8 @@ using namespace quav;
 constexpr int model_size = 100000;
 
 std::string name_of(int i) {
-    char name[17];
-    std::snprintf(name, sizeof name, "CMA1.PLT%08d", i);
-    return name;
+    const std::string digits = std::to_string(i);
+    return "CMA1.PLT" + std::string(8 - digits.size(), '0') + digits;
 }
 
 void require(bool done) {
