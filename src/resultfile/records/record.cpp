@@ -1,0 +1,51 @@
+#include "resultfile/records/record.h"
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+
+// A text item among the values of a record:
+//
+//     | 256 * characters + values | four characters | four characters | ...
+//
+// The first value is an integer, not a real, and counts itself. The last four characters are filled up with blanks.
+
+namespace quav {
+
+std::optional<std::string> ResultRecord::text(int& k) const {
+    if (wide_ || k < 1 || k > size()) return std::nullopt;
+    const auto first = static_cast<std::size_t>(k - 1);
+    const auto head = std::bit_cast<std::int32_t>(singles_[first]);
+    const int values = head & 255;
+    const int characters = head >> 8;
+    if (values > size() - k + 1) return std::nullopt;
+    k += std::max(values, 1);
+    if (values < 2 || characters < values - 1 || characters > 4 * (values - 1)) return std::string();
+    std::string text(static_cast<std::size_t>(characters), ' ');
+    std::memcpy(text.data(), singles_.data() + first + 1, text.size());
+    return text;
+}
+
+void ResultRecord::copy_to(std::span<float> target) const {
+    const std::size_t n = std::min(target.size(), static_cast<std::size_t>(size()));
+    if (!wide_) {
+        std::memcpy(target.data(), singles_.data(), n * sizeof(float));
+        return;
+    }
+    std::transform(doubles_.begin(), doubles_.begin() + static_cast<std::ptrdiff_t>(n), target.begin(),
+                   [](double value) { return static_cast<float>(value); });
+}
+
+std::span<float> ResultRecord::singles(int n) {
+    wide_ = false;
+    singles_.resize(static_cast<std::size_t>(std::max(n, 0)));
+    return singles_;
+}
+
+std::span<double> ResultRecord::doubles(int n) {
+    wide_ = true;
+    doubles_.resize(static_cast<std::size_t>(std::max(n, 0)));
+    return doubles_;
+}
+
+} // namespace quav
