@@ -52,7 +52,7 @@ Check HKVPLT(const CheckedModel& model, const CheckOptions& options) {
         in.tau = RED[4] * rt, in.p = loads.AUX[pressure];
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
-        return Finding(*results, hkv::status_prefix(results->UCmax) + std::string("PB"), "", false);
+        return Finding(*results, status_prefix(results->UCmax) + std::string("PB"), "", false);
     };
 }
 

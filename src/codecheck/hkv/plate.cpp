@@ -3,19 +3,12 @@
 #include "codecheck/hkv/formulas.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <limits>
 
 namespace quav::hkv {
 
 namespace {
-
-/// Longitudinal and transverse stress at the four corners and in the middle.
-std::array<std::array<double, 2>, 5> stress_points(double sigx1, double sigx2, double sigy1, double sigy2) {
-    return {
-        {{sigx1, sigy1}, {sigx1, sigy2}, {sigx2, sigy2}, {sigx2, sigy1}, {(sigx1 + sigx2) / 2, (sigy1 + sigy2) / 2}}};
-}
 
 /// Stress that stands for one varying from sig1 to sig2 over the length L of a plate of the other dimension B: the
 /// value a little inside the more compressed edge, but no less than three quarters of the edge's own.
@@ -48,21 +41,6 @@ double HKVPLP(double l, double s, double t, double gammaM, double fy, double sig
 }
 
 } // namespace
-
-const char* status_prefix(double UCmax) {
-    return UCmax < 1 ? "OK-" : "**-";
-}
-
-bool all_positive(std::initializer_list<double> values) {
-    return std::all_of(values.begin(), values.end(), [](double x) { return x > 0; });
-}
-
-double yield_usage(double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau) {
-    double sigj2 = 0;
-    for (const auto& [sigx, sigy] : stress_points(sigx1, sigx2, sigy1, sigy2))
-        sigj2 = std::max(sigj2, square(sigx) - sigx * sigy + square(sigy) + 3 * square(tau));
-    return sigj2 / square(fy);
-}
 
 double HKVSXD(double sig1, double sig2, double l, double s) {
     return design_stress(sig1, sig2, s, l);

@@ -1,5 +1,6 @@
 #pragma once
-#include <initializer_list>
+#include "codecheck/stresses.h"
+
 #include <optional>
 
 // The HKV check of a plate, and what the stiffener and girder checks share with it. Compression is negative.
@@ -35,15 +36,6 @@ struct PlateResults {
 /// Checks a plate against buckling, yield and lateral pressure. No value: it has no stress in its plane, or dimensions
 /// or strengths that no plate has.
 std::optional<PlateResults> HKVPLTC(const PlateInput& input);
-
-/// "OK-" for a usage factor below 1, else "**-".
-const char* status_prefix(double UCmax);
-
-/// Whether all are numbers above 0. Dimensions and strengths must be, so that no formula has to ask.
-bool all_positive(std::initializer_list<double> values);
-
-/// Usage of the yield stress: the largest equivalent stress of the corners and the middle over fy, squared.
-double yield_usage(double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau);
 
 /// Design stress of a longitudinal stress that varies across the width `s` of a plate of length `l`.
 double HKVSXD(double sig1, double sig2, double l, double s);
