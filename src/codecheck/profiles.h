@@ -1,4 +1,5 @@
 #pragma once
+#include "model/capacitymodel.h"
 
 // Section formulas that the stiffener, girder and panel checks of every code share. Single precision throughout.
 
@@ -6,16 +7,6 @@ namespace quav {
 
 /// Kind of a stiffener's or girder's profile; `other` where none applies.
 enum class ProfileKind { other, box, flat_bar, tee, angle };
-
-/// A profile's dimensions, as a capacity model keeps them.
-struct Profile {
-    float hw = 0; ///< web height
-    float tw = 0; ///< web thickness
-    float bf = 0; ///< flange width
-    float tf = 0; ///< flange thickness
-    float a = 0;  ///< distance between the webs, 0 for one web
-    float ef = 0; ///< eccentricity of the flange
-};
 
 /// The plating on both sides of a profile: widths and thicknesses. Half of each side acts with the profile.
 struct Plating {

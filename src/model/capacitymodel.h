@@ -1,0 +1,134 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <array>
+#include <span>
+#include <vector>
+
+// A capacity model is what a code checks as one: a plate, a stiffener or girder with the plating on both sides of it,
+// or a whole panel. This is the one place that knows how its record keeps it. x runs along the stiffeners, y along the
+// girders.
+
+namespace quav {
+
+/// In the database and in reports these names stand for the types.
+enum class ModelType {
+    PLT, ///< plate between two stiffeners and two girders
+    STF, ///< stiffener
+    GIR, ///< girder
+    USP, ///< panel with members in one direction
+    OSP, ///< panel with stiffeners and girders
+    unknown
+};
+ModelType model_type(TextIn name);
+/// "PLT", "STF", ...; blank for `unknown`.
+Text<3> name_of(ModelType type);
+/// Whether models of the type are lines: stiffeners and girders.
+constexpr bool is_member(ModelType type) {
+    return type == ModelType::STF || type == ModelType::GIR;
+}
+constexpr bool is_panel(ModelType type) {
+    return type == ModelType::USP || type == ModelType::OSP;
+}
+
+using Position = std::array<float, 3>;
+
+struct ModelMaterial {
+    float fy = 0; ///< yield stress
+    float fp = 0; ///< proportionality limit
+    float E = 0;
+    float ny = 0;
+};
+
+/// The profile of a stiffener or girder, without plating.
+struct Profile {
+    float hw = 0; ///< web height
+    float tw = 0; ///< web thickness
+    float bf = 0; ///< flange width
+    float tf = 0; ///< flange thickness
+    float a = 0;  ///< distance between the webs, 0 for one web
+    float ef = 0; ///< eccentricity of the flange
+};
+struct ModelSection : Profile {
+    float plate_E = 0;  ///< of a model's own member: the least of the plates beside it
+    float plate_fy = 0; ///< the same
+};
+
+/// How the bending moment of a member is corrected when loads are combined.
+struct MomentCorrection {
+    int combination = 0; ///< 1 scaled, else unscaled
+    int shape = 0;       ///< 1 envelope, 2 fixed-fixed, 4 pinned-pinned, 5 `end1`, `middle` and `end2`, else none
+    float end1 = 0, middle = 0, end2 = 0;
+    float fe_factor = 1, correction_factor = 1; ///< of a scaled combination
+};
+
+/// A type has the members whose comments name it; all others are 0.
+struct CapacityModel {
+    int record = -1;
+    Text<16> name;
+    Text<8> assembly;
+    ModelType type = ModelType::unknown;
+
+    ModelMaterial material;
+
+    // Plate geometry
+    float length = 0;            ///< of a member along itself; of PLT, USP and OSP in x
+    float width = 0;             ///< PLT, USP, OSP: in y
+    float thickness = 0;         ///< PLT, USP, OSP: of the plate
+    float spacing_before = 0;    ///< STF, GIR: width of the plating on the side of the first neighbour
+    float spacing_after = 0;     ///< STF, GIR
+    float thickness_before = 0;  ///< STF, GIR
+    float thickness_after = 0;   ///< STF, GIR
+    float stiffener_spacing = 0; ///< GIR, USP, OSP: on average
+    float girder_spacing = 0;    ///< OSP: on average
+
+    ModelSection stiffener; ///< all but PLT; of a GIR the stiffeners that it supports
+    ModelSection girder;    ///< GIR, OSP
+
+    // Plate parameters: PLT
+    int plate_type = 0;
+    int stiffener_failure = 0; ///< PSTF; of a STF its SSTF, of a GIR its GSTF
+    int deformation = 0;
+    float elastic_deflection = 0; ///< largest allowed one, below 0 for none
+    float plastic_deflection = 0; ///< the same
+
+    // Member parameters: STF, GIR
+    int member_type = 0;
+    int end_condition = 0;       ///< 0 continuous, 1 sniped
+    float panel_width = 0;       ///< of the whole field, across the member
+    float lateral_support = 0;   ///< distance between lateral supports
+    float buckling_factor = 0;   ///< of the buckling length; of a STF without lateral load
+    float moment_factor = 0;     ///< the same for the bending moment
+    float buckling_factor_p = 0; ///< STF: with lateral load
+    float moment_factor_p = 0;   ///< STF: with lateral load
+
+    MomentCorrection correction; ///< STF, GIR
+
+    /// The dimensions, materials and parameters of a model. Its place is read apart.
+    static CapacityModel read(int record);
+    /// Puts them into the model's record, name, assembly and type too.
+    void write() const;
+};
+
+/// Where a model is, and what the FE model tells about its edges.
+struct ModelPlace {
+    /// A member: its first end, its last end and a point beside it; else the four corners.
+    std::array<Position, 4> location{};
+    /// The plating that belongs to the model.
+    std::array<Position, 4> corners{};
+    /// Unit vectors of x, y and z.
+    std::array<Position, 3> axes{};
+    /// Where the FE model tells a member's bending moment: kind of element, then sections at start, middle and end.
+    std::array<int, 4> moment{};
+    /// The refined sections along each edge, edges in the order of the corners.
+    std::array<std::vector<int>, 4> edges;
+
+    static ModelPlace read(int record);
+    void write(int record) const;
+};
+
+/// The types, marks and places that a walk over all models looks at first.
+ModelType type_of_model(int record);
+bool is_selected_model(int record);
+
+} // namespace quav
