@@ -1,0 +1,49 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <cstdint>
+
+// The MD-files: the library's paged files of 8-byte words, known by numbers from 1 to `NMDF`.
+//
+// A word address w (from 1) names the file's bytes 8 (w - 1) to 8 w - 1. An item address p (from 1) names a 4-byte
+// item: p odd the first half, p even the second half of word (p + 1) / 2.
+
+namespace quav {
+
+/// What is known of an MD-file while it is open.
+struct MdFile {
+    std::int64_t KMAX = 0;         ///< words that it may hold, negative when it is only read; 0: not open
+    std::int64_t MRC = 0;          ///< last word in use
+    std::int64_t NWS = 0;          ///< its sector length; negative when whole sectors go directly to and from the file
+    std::int64_t INDX = 0;         ///< its index in the catalogue of files
+    int precision = 1;             ///< 1: integers and addresses are 4-byte items, 2: 8-byte words
+    std::int64_t factor = 1;       ///< words that an integer takes in an 8-byte file
+    std::int64_t transferred = -1; ///< words of its last direct transfer; -1 before the first
+    int extension = 0;             ///< the file in which it goes on; negative while that one is closed, 0: none
+
+    bool is_open() const { return KMAX != 0; }
+    bool read_only() const { return KMAX < 0; }
+};
+
+/// The file's entry, open or not; nothing for a number outside 1 to `NMDF`.
+MdFile* md_file(std::int64_t IFILE);
+
+/// The file's precision: 1 or 2.
+std::int64_t MDIP02(std::int64_t N);
+/// The words that an integer takes in it.
+std::int64_t MDPR02(std::int64_t N);
+/// The sector length; 0 for a file that is not open, negative for one with direct transfers.
+std::int64_t NWSI02(std::int64_t N);
+
+/// Opens an MD-file. `STATUS` "NEW", "OLD", "RESTART", "EXTEND", "ANY", "UNKNOWN", "SCRATCH", "READ" or "EMPTY"; on
+/// return "RESULTS" for a results file, "EMPTY" for a file without data, "ERROR", or unchanged. Reports through `IERR`.
+/// @param NWS    sector length wanted: 1 for a page, negative for direct transfers without a control directory
+/// @param IUNIT  above 0: the file has an allocation account
+/// @param NAME   becomes that of the last file when the file goes on in others
+void MAOP02(std::int64_t IFILE, std::int64_t& NWS, std::int64_t IUNIT, TextOut NAME, TextOut STATUS);
+/// Closes an MD-file and those in which it goes on, 0: all. `IERR` is 209 when the file was not open.
+void MACL02(std::int64_t IFIL);
+/// Writes all changed pages to their files.
+void CLOS02();
+
+} // namespace quav
