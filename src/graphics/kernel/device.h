@@ -152,10 +152,15 @@ public:
     virtual void highlight(bool, int /*colour*/) {}
 
     // Input
-    /// Waits for one of the tools: its position from 1, 0 when there is nothing to wait for, -1 after the time-out.
+    /// Whether the user can point at the device's pictures.
+    virtual bool has_locator() const { return false; }
+    /// Waits for one of the tools: its position from 1, 0 when there is nothing to wait for, -1 when the wait ended
+    /// without input: after the time-out, or because the user broke it off.
     virtual int wait(std::span<const int> /*tools*/, float /*time_out*/) { return 0; }
+    /// Gets a tool's input; `window` is the device window in which it happened.
     virtual void read_tool(int /*tool*/, std::span<int>, std::span<float>, int& /*window*/) {}
-    /// Sets a tool, or what only this device has, such as line caps.
+    /// Sets a tool, or what only this device has, such as line caps. The integer -2 alone asks for a sample: the next
+    /// read gives the present state instead of the last input.
     virtual void write_tool(int /*tool*/, std::span<const int>, std::span<const float>) {}
 };
 

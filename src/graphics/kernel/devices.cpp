@@ -60,12 +60,6 @@ const Driver* find_driver(int type) {
     return driver == drivers().end() ? nullptr : &*driver;
 }
 
-int find_open(int type) {
-    const auto& slots = kernel().slots;
-    const auto slot = std::find_if(slots.begin(), slots.end(), [&](auto& s) { return s.device && s.type == type; });
-    return slot == slots.end() ? -1 : static_cast<int>(slot - slots.begin());
-}
-
 /// Makes an open device current; without one the run stops. `reported` stands for the device in the report.
 void select(int type, int reported) {
     const int found = find_open(type);
@@ -94,6 +88,12 @@ std::vector<Driver>& drivers() {
 
 Device& device() {
     return *slot().device;
+}
+
+int find_open(int type) {
+    const auto& slots = kernel().slots;
+    const auto slot = std::find_if(slots.begin(), slots.end(), [&](auto& s) { return s.device && s.type == type; });
+    return slot == slots.end() ? -1 : static_cast<int>(slot - slots.begin());
 }
 
 void NITDEV(int code) {

@@ -39,6 +39,31 @@ void VELK();
 void BGNPIC(int identifier);
 void ENDPIC();
 
+// Input --------------------------------------------------------------------------------------------------------
+// Tools have numbers: 3 picks, 201 to 299 are locators, 401 to 499 buttons, 901 is the mouse cursor. A number may
+// carry the type of an open device, times 1024, that owns the tool.
+/// Whether the current device has a locator; without one REQLOC stops the run.
+bool has_locator();
+/// Waits until the user has pointed at a place, and gives it in NDC. False when the user broke the wait off: x and y
+/// stay as they were.
+bool REQLOC(int tool, float& x, float& y);
+/// Where the locator is now.
+void SMPLOC(int& tool, float& x, float& y);
+/// Whether a button is pressed now (1) or not (0).
+void SMPBUT(int& tool, int& state);
+/// Sets a tool: its echo, its aperture or the shape of the cursor.
+void ECHTOL(int tool, std::span<const int> integers, int ni, std::span<const float> reals, int nr);
+/// Waits for input from one of the tools, a list that ends with -1, and reads it. The answer is the tool's position in
+/// the list; 0: the wait ended without input; -1: there is nothing to wait for.
+/// @param time_out  in seconds, -1 for none
+int INWAIT(float time_out, std::span<const int> tools, std::span<int> integers, int ni, std::span<float> reals, int nr);
+void REATOL(int tool, std::span<int> integers, int ni, std::span<float> reals, int nr);
+void WRITOL(int tool, std::span<const int> integers, int ni, std::span<const float> reals, int nr);
+/// The device window of the input that was read last.
+void READWI(int& window);
+/// Lets a device window take input (mode 1) or not (0). Window 0 stands for all, -1 for the current one alone.
+void INPDWI(int window, int mode);
+
 // Window, viewport and modelling transformation ----------------------------------------------------------------
 void WINDW(std::span<const float, 4> limits); // x min, x max, y min, y max
 void WINDW3(std::span<const float, 6> limits);

@@ -105,12 +105,16 @@ struct Kernel {
     bool clipping = false;
 
     Lettering text;
+
+    int input_window = 0; // of the last input that was read
 };
 
 Kernel& kernel();
 
 /// The device that drawing goes to. There must be one: an open picture and the entry check see to that.
 Device& device();
+/// The slot of an open device by its type, -1 for none.
+int find_open(int type);
 /// Its data, preset and completed as DATDEV gives them.
 void device_data(std::span<int> integers, std::span<float> reals);
 inline Slot& slot() {

@@ -19,6 +19,9 @@ public:
     static inline std::vector<std::string> log;
     static inline OpenOptions opened_with;
     static inline void (*finished)() = [] {}; // called when a recorder has been completed
+    /// Where the user points, one place for each wait, in NDC. After the last one the user breaks the wait off.
+    static inline std::vector<Point> places;
+    static inline bool locator = false;
 
     static void enter() {
         for (const Driver& driver : drivers())
@@ -76,6 +79,27 @@ public:
     void set_font(int font) override { note("font", font); }
     void set_text_fractions(float width, float height) override { note("fractions", width, height); }
     void set_justification(float horizontal, float vertical) override { note("justify", horizontal, vertical); }
+    bool has_locator() const override { return locator; }
+    int wait(std::span<const int> tools, float) override {
+        note("wait", digits(tools));
+        return places.empty() ? -1 : 1;
+    }
+    void read_tool(int tool, std::span<int> integers, std::span<float> reals, int& window) override {
+        note("read tool", tool);
+        for (std::size_t i = 0; i < integers.size(); ++i) integers[i] = static_cast<int>(i) + 21;
+        if (places.empty()) return;
+        if (reals.size() > 1) {
+            reals[0] = places.front().x;
+            reals[1] = places.front().y;
+        }
+        places.erase(places.begin());
+        window = 3;
+    }
+    void write_tool(int tool, std::span<const int> integers, std::span<const float> reals) override {
+        std::string values;
+        for (const int value : integers) values += " " + std::to_string(value);
+        note("tool", std::to_string(tool) + values, reals.size());
+    }
     /// Characters a quarter wider than the kernel's.
     Point text_extent(std::string_view, Point base, Point) override { return {base.x * 1.25F, base.y * 1.25F, 0}; }
 

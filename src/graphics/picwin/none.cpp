@@ -26,4 +26,14 @@ void QSTALT(int, TextsIn, int, TextIn, int, bool, bool) {}
 
 void QSTTXT(int, TextIn, int, TextIn) {}
 
+void DEFSTA(int, TextIn, int, int) {}
+
+void STAFLD(int, bool) {}
+
+void OPTFLD(TextIn, int, int) {}
+
+void OPTVAL(TextIn, TextIn, int) {}
+
+void DRWOPT(int) {}
+
 } // namespace quav

@@ -32,4 +32,19 @@ void QSTALT(int unit, TextsIn alternatives, int n, TextIn default_text, int defa
 /// Sets a question for a value of a kind ("Integer", "Real", "Text"). Default index -1: no default.
 void QSTTXT(int unit, TextIn default_value, int default_index, TextIn kind);
 
+// Entities that a dialogue asks for by name can be picked, too: a status field stands for such a kind, and an option
+// area lists their names.
+
+/// Defines the status field of a kind of entities, or changes it. Text kind 1: a picked entity gives its number, 2: its
+/// name of 8 characters, other: nothing.
+void DEFSTA(int identifier, TextIn text, int colour, int text_kind);
+/// Tells that a dialogue asks for an entity of this kind now, or no longer.
+void STAFLD(int identifier, bool active);
+/// Adds an empty option area for a status field; the value has no meaning.
+void OPTFLD(TextIn name, int value, int identifier);
+/// Adds the first `length` characters of a value to an option area.
+void OPTVAL(TextIn name, TextIn value, int length);
+/// Draws an option area, or all of them (0).
+void DRWOPT(int area);
+
 } // namespace quav
