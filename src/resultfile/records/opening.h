@@ -1,8 +1,6 @@
 #pragma once
 #include "services/text/text.h"
 
-#include <cstdint>
-
 // The results files that are open, and the result set (the superelement) that is selected in each. All reading concerns
 // the current file and its selected set.
 
@@ -19,7 +17,7 @@ enum OpenFileStatus {
 };
 /// Makes an open file the current one for reading and another one for writing; a negative number releases a file. Kinds:
 /// "KELDOR", "FORMATTED", "UNFORMATTED", "DEFAULT" (none on this side), "CURRENT" (answers the current file's number).
-void RFST73(int& IFIN, TextIn KINDIN, int& IFOUT, TextIn KINDOUT, int IDEBUG, int& IERR);
+void RFST73(ByMode<int> IFIN, TextIn KINDIN, ByMode<int> IFOUT, TextIn KINDOUT, int IDEBUG, int& IERR);
 
 enum SelectionStatus {
     set_not_found = 7345,
@@ -37,5 +35,7 @@ void CSEL73(int& IREF, int& IERR);
 int selected_result_set();
 /// Number of the file that is read; 0: none.
 int current_results_file();
+/// Closes a results file and forgets all that was known of it.
+void close_results_file(int IFIL);
 
 } // namespace quav

@@ -1,0 +1,208 @@
+#include "resultfile/records/elementdata.h"
+
+#include "resultfile/records/elementtypes.h"
+#include "resultfile/records/reading.h"
+#include "services/output/messages.h"
+#include "services/text/numbers.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace quav {
+namespace {
+
+/// The element that VQFGF1 read last.
+struct LastElement {
+    int element = 0;
+    ResultRecord record; ///< its GELREF1 record
+    int nodes = 0;       ///< 0: not asked for yet
+};
+LastElement last_element;
+
+/// GELREF1 holds a single number in value 3 to 9, and in 10 to 13 numbers that may differ from node to node.
+constexpr std::array<std::string_view, 11> element_options = {"MATNO",    "ADDNO", "INTNO", "MINTNO", "STRANO", "STRENO",
+                                                              "STREPONO", "GEONO", "FIXNO", "ECCNO",  "TRANSNO"};
+constexpr int first_by_node = 8;
+constexpr int first_value = 2; ///< values in front of those of the options
+
+/// The number of nodes of the element read last; 0 or the status in `IERR` when it is not known.
+int node_count(int& IERR) {
+    if (last_element.nodes > 0) return last_element.nodes;
+    ResultRecord element;
+    int status;
+    GRES73("GELMNT1", last_element.element, element, status);
+    const auto type = element.integer(4);
+    int nodes = 0;
+    if (!has_record(status) || !type) {
+        IERR = -4;
+    } else if (ELTNND(*type, nodes, status); status != 0 || nodes < 1) {
+        IERR = -5;
+        nodes = 0;
+    }
+    return last_element.nodes = nodes;
+}
+
+} // namespace
+
+void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL, int& IERR) {
+    NVAL = 0;
+    IERR = 0;
+    if (IELNO != 0) {
+        int status;
+        last_element.element = IELNO;
+        last_element.nodes = 0;
+        GRES73("GELREF1", IELNO, last_element.record, status);
+        if (!has_record(status)) {
+            last_element.element = 0;
+            IERR = -1;
+            return;
+        }
+    } else if (last_element.element == 0) {
+        MSGPUT("VQFGF1 called with IELNO = 0, but no data has");
+        MSGAPP(1, "been read. Call VQFGF1 with a positive element");
+        MSGAPP(1, "number first.");
+        MSGUSE(5);
+        IERR = -3;
+        return;
+    }
+    std::vector<Text<8>> names(element_options.begin(), element_options.end());
+    const int k = ABBMAT(OPTION, names, static_cast<int>(names.size()));
+    if (k < 1) {
+        MSGPUT("VQFGF1 called with illegal OPTION:");
+        MSGAPP(1, OPTION);
+        MSGUSE(5);
+        IERR = -2;
+        return;
+    }
+    const ResultRecord& record = last_element.record;
+    const auto value = [&](int place) { return record.integer(place).value_or(0); };
+    const int single = value(k + first_value);
+    int first = k + first_value;
+    int n = 1;
+    if (k >= first_by_node) {
+        if (single == 0) return;
+        if (single < 0) {
+            n = node_count(IERR);
+            if (IERR != 0) return;
+            first = static_cast<int>(element_options.size()) + first_value + 1;
+            for (int before = first_by_node; before < k; ++before)
+                if (value(before + first_value) < 0) first += n;
+        }
+    }
+    if (MXVAL <= 0) {
+        MSGPUT("VQFGF1 called with illegal value of MXVAL: $$$$$$$");
+        MSGFIN(MXVAL);
+        MSGAPP(0, ". The value must be positive.");
+        MSGUSE(5);
+        IERR = -6;
+        return;
+    }
+    NVAL = std::min({n, MXVAL, static_cast<int>(IVAL.size())});
+    if (NVAL < n) IERR = 1;
+    for (int i = 0; i < NVAL; ++i) IVAL[static_cast<std::size_t>(i)] = value(first + i);
+}
+
+void GRDCMP(TextIn IDGR, int& IREF, std::vector<int>& ICOMP, int& NCOMP, int& IERR) {
+    ICOMP.clear();
+    NCOMP = 0;
+    IERR = -1;
+    if (IDGR != "RDNODRES" && IDGR != "RDSTRESS" && IDGR != "RDSTRAIN" && IDGR != "RDFORCES") return;
+    ResultRecord type;
+    if (IREF > 0) {
+        GRES73(IDGR, IREF, type, IERR);
+    } else {
+        RWND73(IDGR, 0, IERR);
+        if (IERR == record_read) GREC73(IDGR, type, IERR);
+        IREF = type.integer(2).value_or(0);
+    }
+    if (IERR != record_read) return;
+    const auto n = type.count(3);
+    if (!n) {
+        IERR = record_destroyed;
+        return;
+    }
+    NCOMP = *n;
+    for (int i = 1; i <= NCOMP; ++i) ICOMP.push_back(type.integer(3 + i).value_or(0));
+}
+
+void SRCREC(TextIn IDGR, std::span<const int> IPOS, std::span<const int> IVAL, ResultRecord& record, int& IERR) {
+    record.clear();
+    RWND73(IDGR, 0, IERR);
+    if (IERR != record_read) return;
+    for (;;) {
+        GREC73(IDGR, record, IERR);
+        if (!has_record(IERR)) return;
+        bool fits = true;
+        for (std::size_t i = 0; i < std::min(IPOS.size(), IVAL.size()); ++i)
+            fits = fits && record.integer(IPOS[i]) == IVAL[i];
+        if (fits) break;
+    }
+    IERR = record_read;
+}
+
+void CRNRPT(int ITYP, std::span<const int> IPT, int LD2, int LD1, int NK, int NJ, int NI, std::span<int> ICORN,
+            int& NCORN) {
+    NCORN = -1;
+    int dimension;
+    int nodes;
+    int status;
+    ELTDIM(ITYP, dimension, status);
+    if (status != 0) return;
+    ELTNND(ITYP, nodes, status);
+
+    struct Corner {
+        int i, j, k;
+    };
+    const Corner edge[] = {{1, 1, 1}, {1, 1, NK}};
+    std::vector<Corner> corners;
+    const auto add_triangle = [&](int i) {
+        corners.insert(corners.end(), {{i, 1, 1}, {i, 1, NK}, {i, NJ, NK / 2 + 1}});
+    };
+    const auto add_quadrangle = [&](int i) {
+        corners.insert(corners.end(), {{i, 1, 1}, {i, 1, NK}, {i, NJ, 1}, {i, NJ, NK}});
+    };
+    if (dimension == 1) {
+        corners.assign(std::begin(edge), std::end(edge));
+    } else if (dimension == 2 && (nodes == 3 || nodes == 6)) {
+        add_triangle(1);
+    } else if (dimension == 2 && (nodes == 4 || nodes == 8)) {
+        add_quadrangle(1);
+    } else if (ITYP == 20 || ITYP == 21 || (ITYP >= 36 && ITYP <= 38)) {
+        add_quadrangle(1);
+        add_quadrangle(NI);
+    } else if (ITYP == 30 || ITYP == 32) {
+        add_triangle(1);
+        add_triangle(NI);
+    } else if (ITYP == 31 || ITYP == 33) {
+        add_triangle(1);
+        corners.push_back({NI, NJ / 2 + 1, NK / 2 + 1});
+    }
+    if (corners.empty() || corners.size() > ICORN.size()) return;
+    for (std::size_t n = 0; n < corners.size(); ++n) {
+        const Corner& corner = corners[n];
+        const std::int64_t place =
+            (corner.i - 1) + std::int64_t{LD1} * ((corner.j - 1) + std::int64_t{LD2} * (corner.k - 1));
+        if (corner.i < 1 || corner.j < 1 || corner.k < 1 || place < 0 || place >= std::ssize(IPT)) return;
+        ICORN[n] = IPT[static_cast<std::size_t>(place)];
+    }
+    NCORN = static_cast<int>(corners.size());
+}
+
+void LINFIT(float Y1, float Y2, float X1, float X2, float& SLOPE, float& CONST) {
+    if (std::abs(X1 - X2) > 1e-25F) {
+        SLOPE = (Y1 - Y2) / (X1 - X2);
+        CONST = (Y2 * X1 - Y1 * X2) / (X1 - X2);
+    } else {
+        SLOPE = 0;
+        CONST = (Y1 + Y2) / 2;
+    }
+}
+
+int INTPOS(int IVAL, int N, std::span<const int> LIST) {
+    const auto searched = LIST.first(std::min(LIST.size(), static_cast<std::size_t>(std::max(N, 0))));
+    const auto found = std::find(searched.begin(), searched.end(), IVAL);
+    return found == searched.end() ? 0 : static_cast<int>(found - searched.begin()) + 1;
+}
+
+} // namespace quav

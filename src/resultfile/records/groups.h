@@ -1,0 +1,63 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <vector>
+
+// The data groups of the selected result sets, with the place of their tables.
+//
+// A group's type word is 100 P + 10 IREC + NREF. NREF is the number of reference values of a record. IREC is the kind
+// of record: 3 with the reference in value 3, 4 texts, 5 chains of records with the same references. P is 2 or more
+// when the records are 8-byte reals, else they are 4-byte items.
+
+namespace quav {
+
+struct DataGroup {
+    Text<8> name;
+    int file = 0;
+    int set = -1; ///< reference of the result set
+    std::int64_t type = 0;
+    std::int64_t header = 0;          ///< address of the group's header in the file
+    std::int64_t place = 0;           ///< where the set's block gives that address, from 1
+    std::int64_t area = 0;            ///< CD area that holds the table; 0: it stands in the file
+    std::int64_t BASE = 0;            ///< address of the table; slot i stands at BASE + i
+    std::array<std::int64_t, 3> M{};  ///< largest reference in use
+    std::array<std::int64_t, 3> N{};  ///< room in the table; a first one of -1 marks a temporary table
+
+    // Where reading stands
+    std::array<std::int64_t, 3> last{}; ///< references used last
+    int order = 1;                      ///< walk order
+    std::int64_t chain = 0;             ///< address of the next record in the chain; 0: none
+    std::vector<std::int64_t> chain_read; ///< addresses of the chain's records so far, in ascending order
+
+    int NREF() const { return static_cast<int>(type % 10); }
+    int IREC() const { return static_cast<int>(type % 100 / 10); }
+    bool wide() const { return type >= 200; }
+
+    /// Address of the table's slot for these reference values; nothing when the table has none.
+    std::optional<std::int64_t> slot(std::span<const std::int64_t> references) const;
+    /// Puts reading back to the first record.
+    void rewind();
+};
+
+enum GroupStatus { group_found = 0, group_absent = 7309, group_undefined = 7331 };
+/// Finds a data group of the current file, else of the file that is written; nothing when there is none.
+/// @param IERR  `group_absent` for a name that the library knows, which has NREF and IREC all the same
+DataGroup* FDGR73(TextIn IDGR, int& NREF, int& IREC, int& IERR);
+
+/// Adds a group; nothing when 200 are held. Pointers to groups hold until groups are dropped.
+DataGroup* add_group(const DataGroup& group);
+/// Drops a file's groups; those that all its result sets share stay when `all` is false.
+void drop_groups(int file, bool all);
+/// All groups that are held.
+std::span<DataGroup> held_groups();
+
+/// The walk order that new groups get.
+int& default_walk_order();
+/// Type word of a group that the library knows by name; nothing for other names.
+std::optional<int> predefined_type(TextIn IDGR);
+
+} // namespace quav

@@ -1,0 +1,59 @@
+#include "resultfile/records/hierarchy.h"
+
+#include "resultfile/records/opening.h"
+#include "resultfile/records/reading.h"
+#include "services/output/messages.h"
+
+#include <array>
+#include <unordered_set>
+#include <utility>
+
+// A HIERARCH record: value 2 its reference, value 5 is 1 for a superelement with an own model, value 8 the number of
+// superelements below it, whose references follow (0: none).
+
+namespace quav {
+
+void GESLST(int ISTART, std::vector<int>& LIST, int& NLIST, int& IERR) {
+    LIST.clear();
+    NLIST = 0;
+    IERR = 0;
+    std::array<int, 3> largest{};
+    int NREC;
+    int NREF;
+    int status;
+    GNRC73("HIERARCH", NREC, largest, NREF, status);
+    if (NREC < 2) {
+        LIST.push_back(selected_result_set());
+        if (status == record_read) NLIST = NREC;
+        return;
+    }
+
+    std::vector<int> open = {ISTART}; // the next one to read stands last
+    std::unordered_set<int> met;
+    ResultRecord record;
+    int current = ISTART;
+    while (!open.empty() && IERR == 0) {
+        current = open.back();
+        open.pop_back();
+        if (!met.insert(current).second) {
+            IERR = hierarchy_not_walkable;
+            break;
+        }
+        GRES73("HIERARCH", current, record, IERR);
+        if (IERR != 0) break;
+        if (record.integer(5) == 1) LIST.push_back(current);
+        const auto children = record.count(8);
+        if (!children) IERR = record_destroyed;
+        for (int k = children.value_or(0); k >= 1; --k)
+            if (const int child = record.integer(8 + k).value_or(0); child != 0) open.push_back(child);
+    }
+    if (IERR != 0) {
+        MSGPUT("ERROR RETURN FROM GESLST, IHA = $$$$$$$ ");
+        MSGFIN(current);
+        MSGUSE(2);
+        LIST.clear();
+    }
+    NLIST = static_cast<int>(LIST.size());
+}
+
+} // namespace quav
