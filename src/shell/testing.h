@@ -1,0 +1,39 @@
+#pragma once
+#include "platform/testing.h"
+#include "services/system/units.h"
+#include "shell/startup.h"
+
+#include <fcntl.h>
+#include <string>
+#include <sys/wait.h>
+#include <unistd.h>
+#include <vector>
+
+namespace quav::testing {
+
+struct ProgramResult {
+    int status; ///< -1 when the program did not end by itself
+    std::string screen;
+};
+
+/// Runs the whole program in the current folder, as its users do: options and typed lines in, exit status, screen and
+/// files out.
+inline ProgramResult run_program(std::vector<std::string> options, const std::string& typed) {
+    write_file("typed", typed);
+    const pid_t child = fork();
+    if (child == 0) {
+        const int screen = open("screen", O_WRONLY | O_CREAT | O_TRUNC, 0600);
+        dup2(open("typed", O_RDONLY), STDIN_FILENO);
+        dup2(screen, STDOUT_FILENO);
+        dup2(screen, STDERR_FILENO);
+        close_units(); // those of the tests before
+        std::vector<char*> arguments;
+        for (std::string& option : options) arguments.push_back(option.data());
+        quav::run_program(arguments);
+    }
+    int status = 0;
+    waitpid(child, &status, 0);
+    return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, content("screen")};
+}
+
+} // namespace quav::testing
