@@ -28,4 +28,10 @@ const char* status_prefix(double UCmax);
 /// Whether all are numbers above 0. Dimensions and strengths must be, so that no formula has to ask.
 bool all_positive(std::initializer_list<double> values);
 
+/// The limit states that a user has checked; the usage factors of the others are 0.
+struct LimitStates {
+    bool serviceability = true;
+    bool ultimate = true;
+};
+
 } // namespace quav

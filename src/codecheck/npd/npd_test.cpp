@@ -1,0 +1,35 @@
+#include "codecheck/npd/member.h"
+#include "codecheck/npd/plate.h"
+
+#include <gtest/gtest.h>
+
+// Everything in N and mm, with the material coefficient of ULS.
+
+using namespace quav;
+using namespace quav::npd;
+
+namespace {
+
+Material steel(float fy) {
+    return {.fy = fy, .E = 210000, .ny = 0.3F, .gammam = 1.15F};
+}
+
+template <typename Input>
+Input member(float l, float spacing, float t, float fy, Profile profile) {
+    Input in;
+    in.l = in.Lt = l, in.b1 = in.b2 = spacing, in.t1 = in.t2 = t;
+    in.profile = profile, in.material = steel(fy), in.pfy = fy;
+    return in;
+}
+
+} // namespace
+
+TEST(NpdMembers, CompareWithKnownCases) {
+    auto stiffener = member<StiffenerInput>(4800, 800, 10, 355, {.hw = 150, .tw = 12});
+    stiffener.Ly = 4000, stiffener.sigx = 320, stiffener.sigy1 = stiffener.sigy2 = -35;
+    EXPECT_NEAR(NPDSTFC(stiffener)->results.UCmax, 1.04, 0.005);
+
+    auto girder = member<GirderInput>(9600, 2400, 30, 235, {.hw = 600, .tw = 20, .bf = 200, .tf = 25});
+    girder.lya = 400, girder.stiffener = {.hw = 150, .tw = 12}, girder.sigy = -50;
+    EXPECT_NEAR(NPDGIRC(girder)->results.UCmax, 0.80, 0.005);
+}
