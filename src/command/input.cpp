@@ -52,7 +52,8 @@ std::string next_line(TextIn prompt) {
         bool at_end = false;
         int iostat = 0;
         GETLIN(s.line_unit, line, at_end, iostat);
-        if (at_end && !from_file) {
+        if (at_end && end_requested()) break_off_command_file();
+        if (at_end && INTRAC()) {
             MSGLIN("* TERMINATED BY END-OF-FILE OR CONTROL-Z");
             break;
         }
@@ -209,8 +210,9 @@ void MSGLIN(TextIn text) {
 
 void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
     CommandLanguage& s = command_language();
-    at_end = false;
+    at_end = end_requested();
     iostat = 0;
+    if (at_end) return line.clear();
     Text<512> picked;
     int answer = 0;
     PICCOM(unit, picked, answer);

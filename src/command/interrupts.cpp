@@ -1,6 +1,7 @@
 #include "command/interrupts.h"
 
 #include <cerrno>
+#include <fcntl.h>
 #include <initializer_list>
 #include <poll.h>
 #include <unistd.h>
@@ -12,6 +13,7 @@ namespace {
 volatile std::sig_atomic_t waiting = 0;
 volatile std::sig_atomic_t pressed_at_prompt = 0;
 volatile std::sig_atomic_t requested = 0;
+volatile std::sig_atomic_t ending = 0;
 
 void on_interrupt(int) {
     if (waiting) {
@@ -23,6 +25,16 @@ void on_interrupt(int) {
     requested = 1;
 }
 
+/// Standard input ends here, also for a read that waits for it and is then taken up again.
+void on_end_request(int) {
+    const int error = errno;
+    ending = 1;
+    const int nothing = open("/dev/null", O_RDONLY | O_CLOEXEC);
+    dup2(nothing, STDIN_FILENO);
+    close(nothing);
+    errno = error;
+}
+
 } // namespace
 
 void catch_interrupts() {
@@ -31,6 +43,11 @@ void catch_interrupts() {
     action.sa_flags = SA_RESTART;
     sigemptyset(&action.sa_mask);
     sigaction(SIGINT, &action, nullptr);
+    action.sa_handler = on_end_request;
+    sigaction(SIGTERM, &action, nullptr);
+    struct sigaction former {};
+    sigaction(SIGHUP, nullptr, &former);
+    if (former.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr); // else it was started to outlive its terminal
 }
 
 bool wait_for_terminal() {
@@ -38,14 +55,14 @@ bool wait_for_terminal() {
     sigset_t interrupt;
     sigset_t before;
     sigemptyset(&interrupt);
-    sigaddset(&interrupt, SIGINT);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&interrupt, signal);
     sigprocmask(SIG_BLOCK, &interrupt, &before);
     // Pressed after the last check for an abort request, it was meant for this prompt.
     pressed_at_prompt = requested;
     requested = 0;
     waiting = 1;
     pollfd terminal{STDIN_FILENO, POLLIN, 0};
-    while (!pressed_at_prompt && ppoll(&terminal, 1, nullptr, &before) < 0 && errno == EINTR) {
+    while (!pressed_at_prompt && !ending && ppoll(&terminal, 1, nullptr, &before) < 0 && errno == EINTR) {
     }
     waiting = 0;
     sigprocmask(SIG_SETMASK, &before, nullptr);
@@ -67,6 +84,14 @@ bool take_abort_request() {
     const bool was_requested = requested != 0;
     requested = 0;
     return was_requested;
+}
+
+bool abort_requested() {
+    return requested != 0 || ending != 0;
+}
+
+bool end_requested() {
+    return ending != 0;
 }
 
 } // namespace quav

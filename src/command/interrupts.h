@@ -3,10 +3,13 @@
 
 // Ctrl-C. At a prompt it answers for the user; during work it is an abort request, which the end-of-command check
 // reports. A second one that comes before the first was seen ends the program at once.
+//
+// A request to end the run (SIGTERM), or the loss of its terminal (SIGHUP), is the end of the input: what works stops
+// as after Ctrl-C, and the run then finishes its files.
 
 namespace quav {
 
-/// Ctrl-C is handled from now on.
+/// Ctrl-C and requests to end the run are handled from now on.
 void catch_interrupts();
 
 /// Waits until the terminal has a line; false when Ctrl-C was pressed instead.
@@ -14,6 +17,11 @@ bool wait_for_terminal();
 
 /// True once after Ctrl-C was pressed during work.
 bool take_abort_request();
+/// Whether long work should stop where its results so far are whole: Ctrl-C was pressed, or the run is to end. The
+/// request stays, for the end of the command to report it.
+bool abort_requested();
+/// Whether the run was asked to end: no more input comes.
+bool end_requested();
 
 /// While it lives, no signal ends the run: what was begun is done whole.
 class Uninterrupted {

@@ -19,6 +19,7 @@
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 // The whole program, as its users run it: command line and typed lines in, exit status and files out.
@@ -76,12 +77,15 @@ public:
         const std::string name = ptsname(terminal_);
         child_ = fork();
         if (child_ != 0) return;
+        close(terminal_); // or the terminal would live as long as the program
         setsid();
         const int line = open(name.c_str(), O_RDWR); // becomes the controlling terminal
         for (const int channel : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) dup2(line, channel);
         become_program(options);
     }
-    ~Terminal() { close(terminal_); }
+    ~Terminal() {
+        if (terminal_ >= 0) close(terminal_);
+    }
 
     void type(const std::string& keys) { EXPECT_EQ(write(terminal_, keys.data(), keys.size()), std::ssize(keys)); }
     /// Waits until the screen shows a text behind what was waited for before.
@@ -100,10 +104,13 @@ public:
         }
     }
     int status() { return exit_status(child_); }
+    void send(int signal) const { ::kill(child_, signal); }
     void kill() {
-        ::kill(child_, SIGKILL);
+        send(SIGKILL);
         status();
     }
+    /// The window is closed.
+    void hang_up() { close(std::exchange(terminal_, -1)); }
 
 private:
     int terminal_;
@@ -266,6 +273,52 @@ TEST(Program, ControlCAtATerminalEndsTheCommand) {
     ASSERT_TRUE(terminal.shows("EXIT"));
     EXPECT_EQ(terminal.status(), 0);
     EXPECT_TRUE(shows(content("QUAVERTON.JNL"), "\n SET GRAPHIC ..\n"));
+}
+
+TEST(Program, FinishesItsFilesWhenItIsToldToEnd) {
+    const std::string panel = "cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\n"
+                              "cre ass a unl 3 2 gir none stif none plat man .01 mat man s355\ndisplay cap\nplot\n";
+    for (const int signal : {SIGTERM, SIGHUP}) {
+        TemporaryFolder folder;
+        Terminal terminal({"/STATUS=NEW", "/NAME=HULL"});
+        terminal.type(panel + "set graph\n");
+        ASSERT_TRUE(terminal.shows("SET GRAPHIC? /INPUT/ "));
+        if (signal == SIGHUP)
+            terminal.hang_up();
+        else
+            terminal.send(signal);
+        terminal.status();
+        EXPECT_TRUE(content("QUAVERTON.PS").ends_with("%%Pages: 1 \n")) << signal;
+        EXPECT_TRUE(shows(content("HULL.JNL"), "%% CLOSED DATE:"));
+    }
+    // Also while it waits for a pipe, and in a command file.
+    TemporaryFolder folder;
+    std::array<int, 2> pipe_ends;
+    ASSERT_EQ(pipe(pipe_ends.data()), 0);
+    write_file("road.JNL", "set graphic font-size relative 2\n!kill -TERM $PPID\nset graphic font-size relative 3\n");
+    const pid_t child = fork();
+    if (child == 0) {
+        dup2(pipe_ends[0], STDIN_FILENO);
+        dup2(open("screen", O_WRONLY | O_CREAT, 0600), STDOUT_FILENO);
+        become_program({"-L", "/STATUS=NEW", "/NAME=HULL"});
+    }
+    const std::string typed = panel + "!kill -TERM $PPID\n";
+    EXPECT_EQ(write(pipe_ends[1], typed.data(), typed.size()), std::ssize(typed));
+    EXPECT_EQ(exit_status(child), 0);
+    EXPECT_TRUE(content("QUAVERTON.PS").ends_with("%%Pages: 1 \n"));
+    EXPECT_EQ(run({"/STATUS=NEW", "/NAME=HULL", "/COMMAND-FILE=road", "/FORCED-EXIT"}, "").status, 1);
+    EXPECT_FALSE(shows(content("HULL.JNL"), "RELATIVE 3"));
+}
+
+TEST(Program, WritesNothingIntoItsFilesThatIsMeantForAClosedScreen) {
+    TemporaryFolder folder;
+    const pid_t child = fork();
+    if (child == 0) {
+        for (const int channel : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) close(channel);
+        become_program({"-L", "/STATUS=NEW", "/NAME=HULL"});
+    }
+    EXPECT_EQ(exit_status(child), 0);
+    EXPECT_EQ(run({"-L", "/NAME=HULL"}, "print def\n").status, 0);
 }
 
 TEST(Program, AKilledRunLeavesAJournalOfWhatItKept) {

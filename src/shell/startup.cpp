@@ -9,6 +9,7 @@
 #include "shell/mainprogram.h"
 
 #include <cstdio>
+#include <fcntl.h>
 #include <string>
 #include <unistd.h>
 #include <vector>
@@ -50,6 +51,13 @@ bool option_is(const char* option, const char* word) {
     return value && StrEqualNoCase(*value, word);
 }
 
+/// A channel that the caller closed leads nowhere: the first file opened would take its place, and what is meant for the
+/// screen would be written into it.
+void connect_closed_channels() {
+    for (const int channel : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
+        if (fcntl(channel, F_GETFD) == -1) open("/dev/null", O_RDWR); // the lowest free descriptor is this one
+}
+
 /// Options that the command line does not give have these values.
 std::string default_options() {
     return "/NOHEADER /PREFIX /INTERFACE=PICK /NOFORCED /STATUS=OLD /NAME=" + std::string(program.name);
@@ -75,6 +83,7 @@ void AppStart(std::span<char* const> arguments) {
 } // namespace
 
 void run_program(std::span<char* const> arguments) {
+    connect_closed_channels();
     QVREGS();
     AppStart(arguments);
     AppMain();

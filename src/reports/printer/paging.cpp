@@ -1,6 +1,7 @@
 #include "reports/printer/paging.h"
 
 #include "command/alternatives.h"
+#include "command/interrupts.h"
 #include "command/journal.h"
 #include "reports/printer/state.h"
 #include "services/output/pages.h"
@@ -72,8 +73,9 @@ bool make_room(int lines, int heads) {
     Printer& state = printer();
     if (state.answer.quiet()) return false;
     if (!std::exchange(state.active.started, true) && !active_device().on_screen()) {
-        begin_page(heads);
-        return true;
+        state.answer.ended = abort_requested();
+        if (!state.answer.ended) begin_page(heads);
+        return !state.answer.ended;
     }
     const FreeLines waiting = std::exchange(state.active.waiting, {});
     if (waiting.count > 0 && lines > 0) {
@@ -84,6 +86,7 @@ bool make_room(int lines, int heads) {
     // What is longer than a page begins on one that is still empty.
     const bool full = lines > 0 && !has_room(lines) && GETLNU() > state.page_top;
     if (full && active_device().on_screen()) end_screen();
+    if (full || lines == 0) state.answer.ended |= abort_requested();
     if (state.answer.quiet()) return false;
     if (full || lines == 0)
         begin_page(heads);

@@ -1,12 +1,15 @@
 #include "reports/printer/report.h"
 
+#include "command/interrupts.h"
 #include "reports/testing.h"
 #include "services/output/messages.h"
 #include "services/text/dates.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cctype>
+#include <csignal>
 #include <cstdlib>
 #include <fcntl.h>
 #include <unistd.h>
@@ -284,6 +287,26 @@ TEST_F(Printing, AsksAtTheEndOfAScreen) {
     std::size_t heads = 0;
     for (std::size_t at = shown.find("Status"); at != std::string::npos; at = shown.find("Status", at + 1)) ++heads;
     EXPECT_EQ(heads, 2U);
+}
+
+TEST_F(Printing, EndsAtThePageWhereTheUserPressedControlC) {
+    print_on_file(79);
+    catch_interrupts();
+    {
+        Report report;
+        report.open(summary);
+        int rows = 0;
+        for (; rows < 200 && !report.ended(); ++rows) {
+            if (rows == 70) std::raise(SIGINT);
+            report.put(2, 0.5F);
+            report.row();
+        }
+        EXPECT_EQ(rows, 103);
+        report.open(summary);
+    }
+    const std::string printed = pages();
+    EXPECT_EQ(std::ranges::count(printed, '\f'), 2);
+    EXPECT_TRUE(take_abort_request()); // the command's end tells it
 }
 
 TEST_F(Printing, TellsWhenAPrintFileCannotBeWritten) {

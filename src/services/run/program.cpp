@@ -13,13 +13,14 @@
 namespace quav {
 namespace {
 
-/// Who stops reading our output does not stop the run: writing then fails, as on a full disk, and is reported at the
-/// end. An empty handler does it for this program alone; an ignored signal would stay ignored in those it starts.
-void outlive_readers() {
+/// Who stops reading our output, and a file that may not grow further, do not stop the run: writing then fails, as on a
+/// full disk, and is reported. An empty handler does it for this program alone; an ignored signal would stay ignored in
+/// those it starts.
+void outlive_failed_writes() {
     struct sigaction action {};
     action.sa_handler = [](int) {};
     action.sa_flags = SA_RESTART;
-    sigaction(SIGPIPE, &action, nullptr);
+    for (const int signal : {SIGPIPE, SIGXFSZ}) sigaction(signal, &action, nullptr);
 }
 
 } // namespace
@@ -38,7 +39,7 @@ void PRGSTA(TextIn name, TextIn title, TextIn program_id, TextIn implementation_
     int input = 0;
     int output = 0;
     WLKUNI(2, input, output);
-    outlive_readers();
+    outlive_failed_writes();
     PRGNAM("PUT", name);
     load_site_configuration();
     LOGOPN(name, output);
