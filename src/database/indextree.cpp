@@ -42,31 +42,47 @@ void IndexTree::expect_each_once(std::span<const int> addresses) const {
     }
 }
 
-std::vector<int> IndexTree::read(int records) {
-    const std::vector<std::size_t> blocks = blocks_for(records);
-    if (blocks.empty()) return {};
-    const int stored_levels = directory_.state(field_.key_table).levels;
-    if (static_cast<std::size_t>(stored_levels) != blocks.size())
-        DSSTOP(-3, "DSIFND", {field_.key_table, stored_levels});
-    levels_.resize(blocks.size());
-    std::vector<int> addresses = {root()};
-    for (std::size_t level = blocks.size(); level-- > 0;) {
-        const std::size_t count = level == 0 ? static_cast<std::size_t>(records) : blocks[level - 1];
-        levels_[level] = std::exchange(addresses, {});
-        for (const int block : levels_[level]) {
-            const std::span<const std::int32_t> entries = entries_of(block);
-            const std::size_t n = std::min(entries.size(), count - addresses.size());
-            addresses.insert(addresses.end(), entries.begin(), entries.begin() + static_cast<std::ptrdiff_t>(n));
-        }
-        expect_each_once(addresses);
+/// The first `count` entries of a level.
+std::vector<int> IndexTree::entries_in(const std::vector<int>& blocks, std::size_t count) const {
+    std::vector<int> addresses;
+    for (const int block : blocks) {
+        const std::span<const std::int32_t> entries = entries_of(block);
+        const std::size_t n = std::min(entries.size(), count - addresses.size());
+        addresses.insert(addresses.end(), entries.begin(), entries.begin() + static_cast<std::ptrdiff_t>(n));
     }
+    expect_each_once(addresses);
     return addresses;
+}
+
+void IndexTree::read_blocks(int records) {
+    levels_.clear();
+    std::vector<std::size_t> blocks = blocks_for(records);
+    const TableState& state = directory_.state(field_.key_table);
+    const bool kept = (state.orders & (reverse_ ? 2 : 1)) != 0;
+    if (blocks.empty() || (root() == -1 && !kept)) return; // earlier versions gave the blocks of an unkept order away
+    const auto stored = static_cast<std::size_t>(std::max(state.levels, 0));
+    if (stored < blocks.size()) DSSTOP(-3, "DSIFND", {field_.key_table, state.levels});
+    blocks.resize(stored, 1);
+    levels_.resize(stored);
+    levels_.back() = {root()};
+    for (std::size_t level = stored - 1; level > 0; --level)
+        levels_[level - 1] = entries_in(levels_[level], blocks[level - 1]);
+}
+
+std::vector<int> IndexTree::read_entries(int records) const {
+    return levels_.empty() ? std::vector<int>() : entries_in(levels_.front(), static_cast<std::size_t>(records));
+}
+
+/// Whether the tree is the one for so many records. Then nor do the levels above the lowest change.
+bool IndexTree::fits(int records) const {
+    const auto lowest = static_cast<std::size_t>((std::int64_t{records} + field_.key_block - 1) / field_.key_block);
+    const std::size_t n = levels_.size();
+    return lowest > 0 && n > 0 && levels_.front().size() == lowest && (n == 1 || levels_[n - 2].size() > 1);
 }
 
 void IndexTree::fit(int records, int& ISTAT) {
     ISTAT = 0;
-    const auto lowest = static_cast<std::size_t>((std::int64_t{records} + field_.key_block - 1) / field_.key_block);
-    if (lowest > 0 && !levels_.empty() && levels_.front().size() == lowest) return; // nor do those above change
+    if (fits(records)) return;
     const std::vector<std::size_t> needed = blocks_for(records);
     levels_.resize(std::max(levels_.size(), needed.size()));
     for (std::size_t level = 0; level < levels_.size(); ++level) {

@@ -14,7 +14,8 @@
 //     +--------------+------------------------------+---------+
 //
 // In the lowest level the entries are records in the order of their keys, above it the blocks one level down. All
-// blocks but the last of a level are full, so that a position tells its block.
+// blocks but the last of a level are full, so that a position tells its block. The top level has one block; other
+// versions may leave further ones above it, each with one entry.
 
 namespace quav {
 
@@ -23,8 +24,10 @@ public:
     IndexTree(Directory& directory, int IDFLD, bool reverse)
         : directory_(directory), field_(directory.field(IDFLD)), reverse_(reverse) {}
 
-    /// The addresses of all records in their order. Stops the run when the blocks cannot be a tree of so many.
-    std::vector<int> read(int records);
+    /// Finds the blocks of a tree of so many records. Stops the run when they cannot be one.
+    void read_blocks(int records);
+    /// The addresses of all records in their order. Stops the run when it finds others.
+    std::vector<int> read_entries(int records) const;
     /// Makes or deletes blocks so that there is room for so many records and no more.
     void fit(int records, int& ISTAT);
     /// The same for fewer records, which does not fail.
@@ -39,6 +42,8 @@ public:
 
 private:
     std::vector<std::size_t> blocks_for(int records) const;
+    bool fits(int records) const;
+    std::vector<int> entries_in(const std::vector<int>& blocks, std::size_t count) const;
     std::span<std::int32_t> entries_of(int block) const;
     void expect_each_once(std::span<const int> addresses) const;
     void write_entries(std::span<const int> blocks, std::span<const int> addresses) const;

@@ -16,7 +16,8 @@ namespace {
 
 using Digit = SortedKeys::Digit;
 
-/// One order of one key.
+/// One order of one key. While it is not kept it is only the tree, which grows with the table, so that sorting needs no
+/// room that could be missing.
 class Order {
 public:
     Order(Directory& directory, int IDFLD, bool reverse)
@@ -56,6 +57,7 @@ public:
         return std::lexicographical_compare(x.rbegin(), x.rend(), y.rbegin(), y.rend());
     }
 
+    bool kept = false;
     SortedKeys sorted;
     int newest = -1; ///< stands behind the sorted ones: a record whose key has not been stored yet
     IndexTree tree;
@@ -111,13 +113,15 @@ bool is_kept(Directory& directory, const FieldDescriptor& field, bool reverse) {
     return (directory.state(field.key_table).orders & order_bit(reverse)) != 0;
 }
 
-/// An order that is kept, with so many records in it.
+/// An order of a table with so many records.
 Order& order_of(Directory& directory, int IDFLD, bool reverse, int records) {
     KeyOrders& orders = KeyOrders::of(directory);
     std::unique_ptr<Order>& order = orders(IDFLD, reverse);
     if (!order) {
         order = std::make_unique<Order>(directory, IDFLD, reverse);
-        order->set(order->tree.read(records));
+        order->kept = is_kept(directory, directory.field(IDFLD), reverse);
+        order->tree.read_blocks(records);
+        if (order->kept) order->set(order->tree.read_entries(records));
     }
     return *order;
 }
@@ -128,8 +132,9 @@ int records_of(Directory& directory, int IDFLD) {
 
 /// The order that a search is for. When it is not kept, the run stops with an error.
 Order& order_to_search(Directory& directory, int IDFLD, bool reverse, int error, TextIn routine) {
-    if (directory.key_orders) // what is in memory is kept
-        if (Order* const order = (*directory.key_orders)(IDFLD, reverse).get()) return *order;
+    if (directory.key_orders)
+        if (Order* const order = (*directory.key_orders)(IDFLD, reverse).get(); order != nullptr && order->kept)
+            return *order;
     if (!is_kept(directory, directory.field(IDFLD), reverse)) DSSTOP(error, routine, {IDFLD});
     return order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
 }
@@ -162,13 +167,17 @@ void take_out(Directory& directory, Order& order, int IAREC) {
     order.sorted.erase(place);
 }
 
-/// Calls a routine for each order that is kept of each of a table's keys.
+/// Calls a routine for each order of each of a table's keys, kept or not.
+/// @param records  in the orders
 template <typename Routine>
-void for_each_order(Directory& directory, int IDTAB, Routine routine) {
+void for_each_order(Directory& directory, int IDTAB, int records, Routine routine) {
     for (int i = directory.table(IDTAB).first_field; i != 0; i = directory.field(i).next) {
-        if (!layout_of(directory.field(i).kind).key) continue;
-        for (const bool reverse : {false, true})
-            if (is_kept(directory, directory.field(i), reverse)) routine(i, reverse);
+        const KindLayout& layout = layout_of(directory.field(i).kind);
+        if (!layout.key) continue;
+        // Both are read before the tree of one changes: the file tells the number of their levels only once.
+        Order* const reverse = layout.two_way ? &order_of(directory, i, true, records) : nullptr;
+        routine(order_of(directory, i, false, records));
+        if (reverse != nullptr) routine(*reverse);
     }
 }
 
@@ -183,7 +192,7 @@ void store_key_orders(Directory& directory) {
             if (!order || order->changed_from == Order::unchanged) continue;
             put_newest_in_place(directory, *order);
             const int start = order->tree.block_start(std::exchange(order->changed_from, Order::unchanged));
-            order->tree.write(start, order->sorted.addresses_from(start));
+            order->tree.write(start, order->kept ? order->sorted.addresses_from(start) : std::vector<int>());
         }
     }
     orders.changed = false;
@@ -192,25 +201,25 @@ void store_key_orders(Directory& directory) {
 void enter_into_keys(Directory& directory, int IDTAB, int IAREC, int& ISTAT) {
     ISTAT = 0;
     const int records = directory.state(IDTAB).records;
-    for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
-        if (ISTAT != 0) return;
-        order_of(directory, IDFLD, reverse, records - 1).tree.fit(records, ISTAT);
+    for_each_order(directory, IDTAB, records - 1, [&](Order& order) {
+        if (ISTAT == 0) order.tree.fit(records, ISTAT);
     });
-    for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
-        Order& order = order_of(directory, IDFLD, reverse, records - 1);
+    for_each_order(directory, IDTAB, records - 1, [&](Order& order) {
         if (ISTAT != 0) return order.tree.shrink(records - 1);
-        put_newest_in_place(directory, order);
-        order.newest = IAREC;
-        change(directory, order, order.sorted.size());
+        if (order.kept) {
+            put_newest_in_place(directory, order);
+            order.newest = IAREC;
+        }
+        change(directory, order, records - 1);
     });
 }
 
 void remove_from_keys(Directory& directory, int IDTAB, int IAREC) {
     const int records = directory.state(IDTAB).records;
-    for_each_order(directory, IDTAB, [&](int IDFLD, bool reverse) {
-        Order& order = order_of(directory, IDFLD, reverse, records);
-        take_out(directory, order, IAREC);
+    for_each_order(directory, IDTAB, records, [&](Order& order) {
+        if (order.kept) take_out(directory, order, IAREC);
         order.tree.shrink(records - 1);
+        if (!order.kept) change(directory, order, records - 1);
     });
 }
 
@@ -254,9 +263,11 @@ int record_at_position(Directory& directory, int IDFLD, bool reverse, int positi
 void stop_order(Directory& directory, int IDFLD, bool reverse) {
     const FieldDescriptor& field = directory.field(IDFLD);
     if (!is_kept(directory, field, reverse)) return;
-    order_of(directory, IDFLD, reverse, records_of(directory, IDFLD)).tree.shrink(0);
+    Order& order = order_of(directory, IDFLD, reverse, records_of(directory, IDFLD));
+    order.set({});
+    order.newest = -1;
+    order.kept = false;
     directory.state(field.key_table).orders &= ~order_bit(reverse);
-    KeyOrders::of(directory)(IDFLD, reverse).reset();
 }
 
 void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
@@ -264,7 +275,8 @@ void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
     const FieldDescriptor& field = directory.field(IDFLD);
     if (is_kept(directory, field, reverse)) return;
     const TableState& state = directory.state(field.table);
-    auto order = std::make_unique<Order>(directory, IDFLD, reverse);
+    if (layout_of(field.kind).two_way) order_of(directory, IDFLD, !reverse, state.records); // see for_each_order
+    Order& order = order_of(directory, IDFLD, reverse, state.records);
 
     struct Entry {
         Digit first;
@@ -274,21 +286,21 @@ void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
     entries.reserve(static_cast<std::size_t>(state.records));
     for (int i = state.first; i != -1; i = directory.word(word_of(i))[next_block]) {
         if (entries.size() == static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, i});
-        entries.push_back({*order->digits_of(i), i});
+        entries.push_back({*order.digits_of(i), i});
     }
     if (entries.size() != static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, state.records});
     std::ranges::stable_sort(entries, [&](const Entry& a, const Entry& b) {
-        return a.first != b.first ? a.first < b.first : order->less(a.address, b.address);
+        return a.first != b.first ? a.first < b.first : order.less(a.address, b.address);
     });
 
-    order->tree.fit(state.records, ISTAT);
-    if (ISTAT != 0) return order->tree.shrink(0);
+    order.tree.fit(state.records, ISTAT); // makes blocks only where an earlier version gave them away
+    if (ISTAT != 0) return order.tree.shrink(0);
     std::vector<int> addresses;
     addresses.reserve(entries.size());
     for (const Entry& entry : entries) addresses.push_back(entry.address);
-    order->set(addresses);
-    change(directory, *order, 0);
-    KeyOrders::of(directory)(IDFLD, reverse) = std::move(order);
+    order.set(addresses);
+    order.kept = true;
+    change(directory, order, 0);
     directory.state(field.key_table).orders |= order_bit(reverse);
 }
 

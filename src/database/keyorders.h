@@ -31,7 +31,9 @@ KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const
 /// The record at a position from 1 to the number of records.
 int record_at_position(Directory& directory, int IDFLD, bool reverse, int position);
 
+/// Sorts an order and keeps it from now on.
 void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT);
+/// Keeps an order no longer. Its blocks stay and grow with the table.
 void stop_order(Directory& directory, int IDFLD, bool reverse);
 
 constexpr int order_bit(bool reverse) {

@@ -67,7 +67,7 @@ void DSKIA1(int IDTAB, int IDFLD, int JKSIGN, std::span<const int> KEY, int LENG
     IAREC = place.address;
 }
 
-void DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT) {
+int DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT) {
     Directory& directory = quav::directory();
     const bool reverse = is_reverse(key_field(directory, IDTAB, IDFLD, 0, 0, false), JKSIGN, "DSSORT");
     int status = 0;
@@ -77,6 +77,7 @@ void DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT) {
         start_order(directory, IDFLD, reverse, status);
     else
         DSSTOP(-38, "DSSORT", {JSORT});
+    return status;
 }
 
 void DSADIX(int IDTAB, int IDFLD, int JKSIGN, int IXKEY, int& IAREC) {

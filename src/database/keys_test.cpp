@@ -2,6 +2,7 @@
 #include "database/keyorders.h"
 #include "database/keys.h"
 #include "database/records.h"
+#include "database/space.h"
 #include "database/testing.h"
 
 #include <gtest/gtest.h>
@@ -361,6 +362,64 @@ TEST(Keys, ARecordWithoutRoomForItsKeysIsTakenBack) {
     EXPECT_EQ(t.at(1, t.pair, from_last), records.back());
     for (const int record : records) DSRECD(t.table, record);
     EXPECT_EQ(directory().control().free_words, directory().control().next_word);
+}
+
+TEST(Keys, AFullDatabaseCanBeSortedAgain) {
+    for (const bool reopened : {false, true}) {
+        const TestDatabase database(3, 0, 8, 8, 6 * page_words);
+        const Named t(20);
+        DSSORT(t.table, t.name, JNONE, stop_sorting);
+        DSSORT(t.table, t.pair, from_first, stop_sorting);
+        DSSORT(t.table, t.pair, from_last, stop_sorting);
+        int count = 0, record = 0, status = 0;
+        for (; DSRECN(t.table, record, status), status == 0; ++count) {
+            DSXIAC2(JPUT, t.table, record, t.pair, {count, -count}, 2, 2, t.name, std::to_string(10000 - count), 5,
+                    JNONE, "", 0);
+            if (reopened && count == 300) database.reopen();
+        }
+        EXPECT_EQ(status, -9);
+        if (reopened) database.reopen();
+        EXPECT_EQ(DSSORT(t.table, t.name, JNONE, sort_and_keep), 0);
+        EXPECT_EQ(DSSORT(t.table, t.pair, from_first, sort_and_keep), 0);
+        EXPECT_EQ(DSSORT(t.table, t.pair, from_last, sort_and_keep), 0);
+        database.reopen();
+        EXPECT_GT(count, 600);
+        EXPECT_EQ(t.find(std::to_string(10000 - count + 1)).first, 2); // behind "10000"
+        EXPECT_EQ(t.at(1, t.pair, from_first), t.at(count, t.pair, from_last));
+        expect_sound_blocks(directory());
+    }
+}
+
+// Other versions keep a level that is no longer needed.
+TEST(Keys, AnIndexMayHaveALevelTooMany) {
+    TestDatabase database(3);
+    const Named t(3);
+    for (int i = 0; i < 5; ++i) t.make(std::string(1, static_cast<char>('A' + i)), i, -i);
+    Directory& directory = quav::directory();
+    int status = -1;
+    DSSAVE(status);
+    for (const int field : {t.name, t.pair}) {
+        const int index = directory.field(field).key_table;
+        TableState& state = directory.state(index);
+        ++state.levels;
+        for (std::int32_t* const root : {&state.forward_root, &state.reverse_root}) {
+            if (*root == -1) continue;
+            int above = 0;
+            const std::span<std::int32_t> block = new_block(directory, index, 9, above, status);
+            std::ranges::fill(block.subspan(header_words, 3), 0);
+            block[header_words] = *root;
+            *root = above;
+        }
+    }
+    directory.key_orders.reset();
+    database.reopen();
+    EXPECT_EQ(t.find("C").first, 3);
+    EXPECT_EQ(t.at(1, t.pair, from_first), t.find("A").second);
+    for (int i = 5; i < 12; ++i) t.make(std::string(1, static_cast<char>('A' + i)), i, -i);
+    database.reopen();
+    EXPECT_EQ(t.find("L").first, 12);
+    EXPECT_EQ(t.at(1, t.pair, from_last), t.find("L").second);
+    expect_sound_blocks(quav::directory());
 }
 
 TEST(Keys, ADamagedIndexStopsTheRun) {
