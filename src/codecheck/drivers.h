@@ -1,19 +1,22 @@
 #pragma once
+#include "codecheck/loads.h"
 #include "codecheck/results.h"
+#include "model/capacitymodel.h"
 #include "services/text/text.h"
 
 #include <algorithm>
 #include <array>
-#include <bit>
 #include <functional>
 #include <optional>
 #include <span>
 #include <string>
 #include <vector>
 
-// What all checks share: the data of a capacity model, its loads at a phase angle, and the search for the angle that
-// governs. Each design code has a driver for each type of capacity model. It prepares the check of one model: a
-// function that answers for the loads of one phase angle.
+// A check is the formulas of a design code for one type of capacity model. To add one, write
+//   - its formulas, which know nothing of this program,
+//   - the struct of their results with its function `list`: the name of each in the parameter dictionary, in the order
+//     of the dictionary,
+//   - a function here that gives the formulas a model's data and loads, and its row in the table of run.cpp.
 
 namespace quav {
 
@@ -30,44 +33,12 @@ struct CheckOptions {
     static CheckOptions current(TextIn code);
 };
 
-/// A capacity model with the data that its checks read, as the nomenclature of its parameters orders them.
-struct CheckedModel {
-    int record = 0;
-    Text<16> name;
-    std::array<float, 6> PAN{}; ///< panel
-    std::array<float, 8> STF{}; ///< stiffener section
-    std::array<float, 8> GIR{}; ///< girder section
-    std::array<float, 9> SDA{}; ///< stiffener data
-    std::array<float, 7> GDA{}; ///< girder data
-    std::array<float, 4> MAT{}; ///< fy, fp, E, ny
-
-    static CheckedModel read(int record);
+/// The limit state that a resultcase is checked in, with the code's factors for it.
+struct LimitState {
+    Text<8> name = "NA";        ///< as the result record keeps it
+    float FSSLS = 1, FSULS = 1; ///< API: safety factors of serviceability and ultimate checks
+    float gammam = 1;           ///< NPD: material factor
 };
-
-struct CheckedResultcase {
-    int record = 0;
-    Text<8> name;
-    bool complex = false; ///< its loads change with the phase angle
-};
-
-/// Loads at one phase angle. RED: forces per unit width; AUX: pressure and moments, with flags for those present.
-struct Loads {
-    std::array<float, 5> RED{};
-    std::array<int, 10> flags{};
-    std::array<float, 10> AUX{};
-
-    static Loads at(int record, float angle);
-};
-enum Auxiliary : std::size_t {
-    pressure = 0,
-    dimensioning_moment = 1,
-    end1_moment = 4,
-    mid_moment = 5,
-    end2_moment = 6
-};
-
-/// Clears the flags of the moments that do not count by the option.
-void filter_moments(Loads& loads, TextIn option);
 
 /// What a check finds at one phase angle: the values and texts of its result record.
 struct Finding {
@@ -77,40 +48,28 @@ struct Finding {
     std::string LBstat;
     bool reduced = false; ///< the web is busy with shear, the section is reduced
 
-    /// @param results  a struct of doubles, in the order of the record
     template <typename Results>
-    Finding(const Results& results, std::string CCstat_, std::string LBstat_, bool reduced_)
-        : count(sizeof(Results) / sizeof(double)), CCstat(std::move(CCstat_)), LBstat(std::move(LBstat_)),
-          reduced(reduced_) {
-        const auto all = std::bit_cast<std::array<double, sizeof(Results) / sizeof(double)>>(results);
-        std::transform(all.begin(), all.end(), values.begin(), [](double x) { return static_cast<float>(x); });
+    Finding(const Results& results, std::string CCstat_, std::string LBstat_ = "", bool reduced_ = false)
+        : CCstat(std::move(CCstat_)), LBstat(std::move(LBstat_)), reduced(reduced_) {
+        for (const auto& [name, member] : Results::list()) values.at(count++) = static_cast<float>(results.*member);
     }
     float UCmax() const { return values[0]; }
     bool is_finite() const;
 };
 
 /// The check of one capacity model. No value: refused.
-using Check = std::function<std::optional<Finding>(const Loads& loads)>;
+using Check = std::function<std::optional<Finding>(const Loads& loads, const LimitState& limit_state)>;
 
 /// Prepares the check of a model; empty when its data allow none. The options must outlive it.
-using Driver = Check(const CheckedModel& model, const CheckOptions& options);
-Driver HKVPLT, HKVSTF, HKVGIR;
+using PrepareCheck = Check(const CapacityModel& model, const CheckOptions& options);
+PrepareCheck HKVPLT, HKVSTF, HKVGIR;
 
-/// Factors that turn reduced loads, forces per unit width, into stresses: along the stiffeners, along the girders,
-/// and in the plate alone. Stiffeners and girders count as spread out over the panel.
-/// @param type     PLT, STF, GIR, USP or OSP
-/// @param panel    the model's six panel values
-/// @param status   -1 unknown type; -2, -3, -4 wrong number of panel, stiffener or girder values
-void CCPREP(TextIn type, std::span<const float> panel, std::span<const float> stiffener, std::span<const float> girder,
-            float& rx, float& ry, float& rt, int& status);
-
-enum class Outcome { stored, stored_with_reduced_section, refused, not_stored };
-
-/// Checks a model under a resultcase at every phase angle and stores the results of the governing one.
-/// @param loads  the pair's load record
-/// @param table  where the result record goes; the pair has none in it yet
-/// @param name   the check's name in the parameter dictionary
-Outcome check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, int loads, const Check& check,
-                   const CheckOptions& options, const ResultTable& table, TextIn name);
+/// A row of the table of checks.
+struct CodeCheck {
+    const char* name; ///< the code's first three letters and the type of capacity model
+    PrepareCheck* prepare;
+    std::vector<const char*> (*results)(); ///< `result_names` of its results
+};
+std::span<const CodeCheck> code_checks();
 
 } // namespace quav

@@ -1,13 +1,20 @@
 #include "codecheck/run.h"
 
-#include "codecheck/drivers.h"
+#include "codecheck/hkv/girder.h"
+#include "codecheck/hkv/plate.h"
+#include "codecheck/hkv/stiffener.h"
+#include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 
+#include <algorithm>
+#include <array>
 #include <initializer_list>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,31 +30,29 @@ void tell_lines(int severity, std::initializer_list<std::string_view> lines, Tex
     MSGUSE(severity);
 }
 
-std::vector<CheckedResultcase> selected_resultcases() {
-    static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX");
-    std::vector<CheckedResultcase> out;
-    for (const int record : TAG.records())
-        if (TAG.integer(record) == 1) out.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0});
-    return out;
-}
+constexpr CodeCheck checks[] = {
+    {"HKVPLT", HKVPLT, result_names<hkv::PlateResults>},
+    {"HKVSTF", HKVSTF, result_names<hkv::StiffenerResults>},
+    {"HKVGIR", HKVGIR, result_names<hkv::GirderResults>},
+};
 
-/// The checks of a design code, named after the code and the type of capacity model.
-struct {
-    const char* name;
-    Driver* driver;
-} constexpr checks[] = {{"HKVPLT", HKVPLT}, {"HKVSTF", HKVSTF}, {"HKVGIR", HKVGIR}};
-
-Check prepare(TextIn name, const CheckedModel& model, const CheckOptions& options) {
-    for (const auto& check : checks)
-        if (name == check.name) return check.driver(model, options);
-    return {};
+/// The factors of a code for a limit state; none when the code does not know it. HKV has no limit states.
+std::optional<LimitState> limit_state(TextIn code, TextIn name) {
+    if (code == "HKV") return LimitState();
+    std::array<float, 2> factors{};
+    int count = 0;
+    int status = 0;
+    LIMFAC(2, code, name, count, factors, status);
+    if (status != 0) return {};
+    if (code == "NPD") return LimitState{.name = name, .gammam = factors[0]};
+    return LimitState{.name = name, .FSSLS = factors[0], .FSULS = factors[1]};
 }
 
 /// The pairs that were to be checked but have no result.
 class Unchecked {
 public:
-    void add(const CheckedModel& model, const CheckedResultcase& resultcase) {
-        if (++count_ <= most_named) names_.push_back("   " + model.name.str() + " under " + resultcase.name.str());
+    void add(TextIn model, TextIn resultcase) {
+        if (++count_ <= most_named) names_.push_back("   " + model.str() + " under " + resultcase.str());
     }
     void warn() const {
         if (count_ == 0) return;
@@ -74,56 +79,113 @@ void warn_of_reduced_section(TextIn model, std::string_view member) {
                model);
 }
 
-/// What a run has to tell at its end.
-struct Course {
-    Unchecked unchecked;
-    bool plates_refused = false;
-    bool existing = false; ///< some pairs had results
-    bool dispatched = false;
+/// A capacity model and a resultcase that are to be checked together.
+struct Pair {
+    const CheckedModel* model;
+    const CheckedResultcase* resultcase;
+    ModelLoads loads;
+    PairResult result;
+};
 
-    void tell(TextIn code) const {
-        if (plates_refused)
+/// A run over all selected pairs. The formulas work on all cores; the database belongs to one thread.
+class Run {
+public:
+    Run(TextIn code, const CheckOptions& options) : code_(code), options_(options), results_(result_table(code)) {
+        static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX"), LIM("RES.LIM");
+        for (const int record : TAG.records()) {
+            if (TAG.integer(record) != 1) continue;
+            if (const auto limit = limit_state(code, LIM.text<6>(record)))
+                resultcases_.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0, *limit});
+            else
+                without_limit_state_ = true;
+        }
+    }
+
+    /// Checks a model under each resultcase for which it has loads and no result yet.
+    void add(int record) {
+        models_.push_back(std::make_unique<CheckedModel>(record, code_, options_));
+        const CheckedModel& model = *models_.back();
+        bool loaded = false;
+        for (const CheckedResultcase& resultcase : resultcases_) {
+            int loads = -1;
+            int result = -1;
+            FNDPAR("CML", model.model.name, resultcase.name, loads);
+            if (loads == -1) continue;
+            loaded = true;
+            FNDPAR(results_.name, model.model.name, resultcase.name, result);
+            if (result != -1) {
+                existing_ = true;
+                continue;
+            }
+            pairs_.push_back({&model, &resultcase, ModelLoads::read(loads), {}});
+            if (pairs_.size() == most_pairs) check();
+        }
+        if (!loaded) ++without_load_;
+    }
+
+    /// Checks what waits and stores the results in its order.
+    void check() {
+        for (Pair& pair : pairs_) pair.result = check_pair(*pair.model, *pair.resultcase, pair.loads, options_);
+        for (const Pair& pair : pairs_) store(pair);
+        dispatched_ = dispatched_ || !pairs_.empty();
+        pairs_.clear();
+    }
+
+    void tell() const {
+        if (plates_refused_)
             tell_lines(
                 1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
                     "that are parts of stiffened panels are checked", "as a part of the stiffener capacity model check",
                     "(STF). See Section 6.1, HKV RP-K407.", " "});
-        if (existing)
+        if (without_limit_state_)
+            tell_lines(1,
+                       {"WARNING: Some or all of the resultcases have", "define Limit States which are not compatible",
+                        "with the $$$ Code Check.", "These resultcases were not checked.",
+                        "See User's Manual: CHANGE RESULTCASE ..."},
+                       code_);
+        if (existing_)
             tell_lines(1,
                        {"WARNING: $$$ Code Check results already existed",
                         "for some of the selected Capacity Models and   ",
                         "Resultcases. These results were not superseded."},
-                       code);
-        if (!dispatched) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
-        unchecked.warn();
+                       code_);
+        if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code_);
+        unchecked_.warn();
     }
+    /// Selected models that no selected resultcase loads.
+    int without_load() const { return without_load_; }
+
+private:
+    static constexpr std::size_t most_pairs = 4096;
+
+    void store(const Pair& pair) {
+        const CapacityModel& model = pair.model->model;
+        const PairResult& result = pair.result;
+        if (result.refused && code_ == "HKV" && model.type == ModelType::PLT) plates_refused_ = true;
+        if (!result.governing || !store_result(*pair.model, *pair.resultcase, result, results_))
+            return unchecked_.add(model.name, pair.resultcase->name);
+        if (result.reduced) warn_of_reduced_section(model.name, model.type == ModelType::GIR ? "girder" : "stiffener");
+    }
+
+    Text<3> code_;
+    const CheckOptions& options_;
+    ResultTable results_;
+    std::vector<CheckedResultcase> resultcases_;
+    std::vector<std::unique_ptr<CheckedModel>> models_;
+    std::vector<Pair> pairs_;
+    Unchecked unchecked_;
+    int without_load_ = 0;
+    bool plates_refused_ = false;
+    bool without_limit_state_ = false;
+    bool existing_ = false; ///< some pairs had results
+    bool dispatched_ = false;
 };
 
-/// Checks a model of a type under each of the resultcases for which it has loads and no result yet.
-void check_model(const CheckedModel& model, TextIn type, TextIn code, const std::vector<CheckedResultcase>& resultcases,
-                 const CheckOptions& options, const ResultTable& results, Course& course) {
-    const std::string name = code.str() + type.str();
-    const Check check = prepare(name, model, options);
-    for (const CheckedResultcase& resultcase : resultcases) {
-        int loads = -1;
-        int result = -1;
-        FNDPAR("CML", model.name, resultcase.name, loads);
-        if (loads == -1) continue;
-        FNDPAR(results.name, model.name, resultcase.name, result);
-        if (result != -1) {
-            course.existing = true;
-            continue;
-        }
-        course.dispatched = true;
-        const Outcome outcome =
-            check ? check_pair(model, resultcase, loads, check, options, results, name) : Outcome::not_stored;
-        if (outcome == Outcome::refused && type == "PLT") course.plates_refused = true;
-        if (outcome == Outcome::stored_with_reduced_section)
-            warn_of_reduced_section(model.name, type == "GIR" ? "girder" : "stiffener");
-        if (outcome == Outcome::refused || outcome == Outcome::not_stored) course.unchecked.add(model, resultcase);
-    }
-}
-
 } // namespace
+
+std::span<const CodeCheck> code_checks() {
+    return checks;
+}
 
 void RUNCCK() {
     const Text<14> code = design_code();
@@ -142,24 +204,25 @@ void RUNCCK() {
                           {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
 
     const Text<3> short_code = code;
-    const std::string table = result_table(code).str();
-    if (table != "CCH") return tell_lines(2, {"The $$$ code check is not built yet. Use SELECT CODE HKV."}, short_code);
+    if (std::ranges::none_of(checks, [&](const CodeCheck& check) { return short_code == Text<3>(check.name); }))
+        return tell_lines(2, {"The $$$ code check is not built yet. Use SELECT CODE HKV."}, short_code);
     tell_lines(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
-    stop_sort_keys(table.c_str());
+    stop_sort_keys(result_table(code).str().c_str());
 
-    static NamedField TAG("BCM.TAG"), TYP("BCM.TYP");
-    const ResultTable results(table);
-    const std::vector<CheckedResultcase> resultcases = selected_resultcases();
-    Course course;
+    static NamedField TAG("BCM.TAG");
+    Run run(short_code, options);
     for (const int record : TAG.records())
-        if (TAG.integer(record) == 1)
-            check_model(CheckedModel::read(record), TYP.text<3>(record), short_code, resultcases, options, results,
-                        course);
-    course.tell(short_code);
+        if (TAG.integer(record) == 1) run.add(record);
+    run.check();
+    run.tell();
 
     int status = 0;
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, short_code);
+    if (run.without_load() > 0)
+        tell_lines(1, {"WARNING: " + std::to_string(run.without_load()) +
+                       (run.without_load() == 1 ? " selected Capacity Model has" : " selected Capacity Models have") +
+                       " no load under the selected Resultcases."});
 }
 
 } // namespace quav

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
+#include "model/tables/dictionary.h"
 #include "model/tables/loadkey.h"
 #include "model/testing.h"
 
@@ -213,18 +214,37 @@ TEST(CodeCheckOptions, StepsThroughPhaseAngles) {
 }
 
 TEST(CodeCheckDrivers, SpreadStiffenersAndGirdersOverThePanel) {
-    const std::array panel{10.0F, 3.0F, 4.0F, 0.01F, 0.02F, 2.5F};
-    const std::array stiffener{0.2F, 0.01F, 0.1F, 0.01F, 0.3F, 0.0F, 0.0F, 0.0F}; // two webs
-    const std::array girder{1.0F, 0.02F, 0.3F, 0.02F, 0.0F, 0.0F, 0.0F, 0.0F};
+    CapacityModel girder;
+    girder.type = ModelType::GIR;
+    girder.length = 10, girder.spacing_before = 3, girder.spacing_after = 4;
+    girder.thickness_before = 0.01F, girder.thickness_after = 0.02F, girder.stiffener_spacing = 2.5F;
+    girder.stiffener = {{0.2F, 0.01F, 0.1F, 0.01F, 0.3F, 0}}; // two webs
+    girder.girder = {{1, 0.02F, 0.3F, 0.02F, 0, 0}};
     float rx = 0, ry = 0, rt = 0;
     int status = 0;
-    CCPREP("GIR", panel, stiffener, girder, rx, ry, rt, status);
+    CCPREP(girder, rx, ry, rt, status);
     EXPECT_EQ(status, 0);
     EXPECT_NEAR(rx, 10 / (0.015 * 10 + 0.005 * 3), 1e-4);
     EXPECT_NEAR(ry, 3.5 / (0.015 * 3.5 + 0.026), 1e-4);
     EXPECT_NEAR(rt, 1 / 0.015, 1e-4);
-    CCPREP("ABC", panel, stiffener, girder, rx, ry, rt, status);
+
+    CapacityModel panel = girder;
+    panel.type = ModelType::OSP;
+    panel.width = 5, panel.thickness = 0.01F, panel.girder_spacing = 5;
+    CCPREP(panel, rx, ry, rt, status);
+    EXPECT_NEAR(rx, 5 / (0.01 * 5 + 0.003), 1e-4) << "a panel's stiffeners have one web";
+    EXPECT_NEAR(ry, 10 / (0.01 * 10 + 0.026), 1e-4);
+    CCPREP(CapacityModel(), rx, ry, rt, status);
     EXPECT_EQ(status, -1);
-    CCPREP("STF", panel, std::span(stiffener).first(7), girder, rx, ry, rt, status);
-    EXPECT_EQ(status, -3);
+}
+
+TEST(CodeCheckDrivers, ListTheirResultsAsTheDictionaryDoes) {
+    ModelDatabase database;
+    for (const CodeCheck& check : code_checks()) {
+        std::vector<std::string> expected;
+        for (const CheckParameter& parameter : check_parameters(check.name))
+            if (parameter.real) expected.push_back(parameter.name.str());
+        const auto names = check.results();
+        EXPECT_EQ(std::vector<std::string>(names.begin(), names.end()), expected) << check.name;
+    }
 }

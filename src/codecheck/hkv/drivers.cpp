@@ -3,26 +3,15 @@
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
 
-#include <cmath>
-
 namespace quav {
 
 namespace {
 
-hkv::Material material(const CheckedModel& model, const CheckOptions& options) {
-    const auto& [fy, fp, E, ny] = model.MAT;
+enum EndCondition { continuous = 0, sniped = 1 };
+
+hkv::Material material(const CapacityModel& model, const CheckOptions& options) {
+    const auto& [fy, fp, E, ny] = model.material;
     return {fy, fp, E, ny, options.material_factor};
-}
-
-Profile profile(const std::array<float, 8>& section) {
-    return {section[0], section[1], section[2], section[3], section[4], section[5]};
-}
-
-/// The given moments take part as long as the dimensioning moment counts.
-hkv::Moments moments(Loads loads, const CheckOptions& options) {
-    filter_moments(loads, options.moments);
-    return {loads.flags[dimensioning_moment] == 1, loads.AUX[end1_moment], loads.AUX[mid_moment],
-            loads.AUX[end2_moment]};
 }
 
 hkv::Variant variant(const CheckOptions& options) {
@@ -37,65 +26,57 @@ std::optional<Finding> finding(const std::optional<hkv::MemberCheck<Results>>& c
 
 } // namespace
 
-Check HKVPLT(const CheckedModel& model, const CheckOptions& options) {
-    float rx = 0, ry = 0, rt = 0;
-    int status = 0;
-    CCPREP("PLT", model.PAN, {}, {}, rx, ry, rt, status);
-    if (status != 0) return {};
-    if (options.method2) ry = 0;
-    hkv::PlateInput in;
-    in.lx = model.PAN[0], in.ly = model.PAN[1], in.t = model.PAN[2];
-    in.material = material(model, options);
-    return [=](const Loads& loads) mutable -> std::optional<Finding> {
-        const auto& RED = loads.RED;
-        in.sigx1 = RED[0] * rx, in.sigx2 = RED[1] * rx, in.sigy1 = RED[2] * ry, in.sigy2 = RED[3] * ry;
-        in.tau = RED[4] * rt, in.p = loads.AUX[pressure];
+Check HKVPLT(const CapacityModel& model, const CheckOptions& options) {
+    hkv::PlateInput plate;
+    plate.lx = model.length, plate.ly = model.width, plate.t = model.thickness;
+    plate.material = material(model, options);
+    return [plate, method2 = options.method2](const Loads& loads, const LimitState&) -> std::optional<Finding> {
+        hkv::PlateInput in = plate;
+        in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.tau = loads.tau;
+        if (!method2) in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
+        in.p = loads.pressure.value_or(0);
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
-        return Finding(*results, status_prefix(results->UCmax) + std::string("PB"), "", false);
+        return Finding(*results, status_prefix(results->UCmax) + std::string("PB"));
     };
 }
 
-Check HKVSTF(const CheckedModel& model, const CheckOptions& options) {
-    float rx = 0, ry = 0, rt = 0;
-    int status = 0;
-    CCPREP("STF", model.PAN, model.STF, {}, rx, ry, rt, status);
-    if (status != 0) return {};
-    const auto& [Ly, Ltx, ks0, ms0, ksp, msp, SEND, STYP, SSTF] = model.SDA;
-    hkv::StiffenerInput in;
-    in.lx = model.PAN[0], in.ly1 = model.PAN[1], in.ly2 = model.PAN[2], in.t1 = model.PAN[3], in.t2 = model.PAN[4];
-    in.profile = profile(model.STF), in.pls = model.STF[6], in.pfy = model.STF[7];
-    in.Ly = Ly, in.Ltx = Ltx, in.ks0 = ks0, in.ksp = ksp;
-    in.sniped = std::round(SEND) == 1;
-    in.material = material(model, options);
-    in.method2 = options.method2, in.tension_field = options.tension_field, in.variant = variant(options);
-    return [=, &options](const Loads& loads) mutable {
-        const auto& RED = loads.RED;
-        in.sigx = RED[0] * rx, in.sigy1 = RED[2] * ry, in.sigy2 = RED[3] * ry, in.tau = RED[4] * rt;
-        in.psd = loads.AUX[pressure], in.moments = moments(loads, options);
+Check HKVSTF(const CapacityModel& model, const CheckOptions& options) {
+    hkv::StiffenerInput stiffener;
+    stiffener.lx = model.length, stiffener.ly1 = model.spacing_before, stiffener.ly2 = model.spacing_after;
+    stiffener.t1 = model.thickness_before, stiffener.t2 = model.thickness_after;
+    stiffener.profile = model.stiffener;
+    stiffener.pls = model.stiffener.plate_E, stiffener.pfy = model.stiffener.plate_fy;
+    stiffener.Ly = model.panel_width, stiffener.Ltx = model.lateral_support;
+    stiffener.ks0 = model.buckling_factor, stiffener.ksp = model.buckling_factor_p;
+    stiffener.sniped = model.end_condition == sniped;
+    stiffener.material = material(model, options);
+    stiffener.method2 = options.method2, stiffener.tension_field = options.tension_field;
+    stiffener.variant = variant(options);
+    return [stiffener](const Loads& loads, const LimitState&) {
+        hkv::StiffenerInput in = stiffener;
+        in.sigx = loads.sigx1, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2, in.tau = loads.tau;
+        in.psd = loads.pressure.value_or(0), in.moments = loads.moments;
         return finding(hkv::HKVSTFC(in));
     };
 }
 
-Check HKVGIR(const CheckedModel& model, const CheckOptions& options) {
-    float rx = 0, ry = 0, rt = 0;
-    int status = 0;
-    CCPREP("GIR", model.PAN, model.STF, model.GIR, rx, ry, rt, status);
-    if (status != 0) return {};
-    const auto& [Lty, kg, mg, GTYP, GSTF, Lx, SEND] = model.GDA;
-    hkv::GirderInput in;
-    in.Ly = model.PAN[0], in.lx1 = model.PAN[1], in.lx2 = model.PAN[2], in.t1 = model.PAN[3], in.t2 = model.PAN[4];
-    in.lya = model.PAN[5];
-    in.stiffener = {model.STF[0], model.STF[1], model.STF[2], model.STF[3], 0, 0};
-    in.profile = profile(model.GIR), in.pfy = model.GIR[7];
-    in.sniped = std::round(SEND) == 1, in.fixed_ends = std::round(SEND) == 0;
-    in.Lty = Lty, in.kg = kg, in.Lx = Lx;
-    in.material = material(model, options);
-    in.method2 = options.method2, in.variant = variant(options);
-    return [=, &options](const Loads& loads) mutable {
-        const auto& RED = loads.RED;
-        in.sigx1 = RED[0] * rx, in.sigx2 = RED[1] * rx, in.sigy = RED[2] * ry, in.tau = RED[4] * rt;
-        in.psd = loads.AUX[pressure], in.moments = moments(loads, options);
+Check HKVGIR(const CapacityModel& model, const CheckOptions& options) {
+    hkv::GirderInput girder;
+    girder.Ly = model.length, girder.lx1 = model.spacing_before, girder.lx2 = model.spacing_after;
+    girder.t1 = model.thickness_before, girder.t2 = model.thickness_after;
+    girder.lya = model.stiffener_spacing;
+    const Profile& stiffener = model.stiffener;
+    girder.stiffener = {stiffener.hw, stiffener.tw, stiffener.bf, stiffener.tf, 0, 0};
+    girder.profile = model.girder, girder.pfy = model.girder.plate_fy;
+    girder.sniped = model.end_condition == sniped, girder.fixed_ends = model.end_condition == continuous;
+    girder.Lty = model.lateral_support, girder.kg = model.buckling_factor, girder.Lx = model.panel_width;
+    girder.material = material(model, options);
+    girder.method2 = options.method2, girder.variant = variant(options);
+    return [girder](const Loads& loads, const LimitState&) {
+        hkv::GirderInput in = girder;
+        in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.sigy = loads.sigy1, in.tau = loads.tau;
+        in.psd = loads.pressure.value_or(0), in.moments = loads.moments;
         return finding(hkv::HKVGIRC(in));
     };
 }

@@ -26,7 +26,7 @@ struct GirderInput {
     Variant variant = Variant::hkv;
 };
 
-/// The values of a checked girder, in the order in which its result record keeps them.
+/// The values of a checked girder.
 struct GirderResults {
     double UCmax, UCint, Z, IntEq, UCshr, UCshr05, UCweb, UCfla;
     double sigx1, sigx2, sigy, tauxy;
@@ -35,6 +35,8 @@ struct GirderResults {
     double fE, ks, fET, fT, lambdaT, fKp, fKg, lambdap, lambdag, fr04, fr08;
     double taucrg, taucrl, Nysd, qsdpr, qsdop, Vrd, Vsd, M1sd, M2sd;
     double Nrd, Nkgrd, Nkprd, Mg1rd, Mg2rd, Mgrd, Mprd, Ne;
+
+    static std::span<const NamedResult<GirderResults>> list();
 };
 
 /// Checks a girder against buckling, yield, shear and lateral load. No value: it has dimensions or strengths that no

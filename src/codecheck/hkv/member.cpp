@@ -49,16 +49,19 @@ std::optional<ColumnBuckling> HKVCOL(double fy, double fr, double E, const Secti
 void set_moments(MemberForces& f, const Moments& given, double l, double qsdpr, double qsdop, double q0) {
     const double l2 = square(l);
     f.Mq = qsdpr * l2 / 8, f.Mo = qsdop * l2 / 8;
-    if (!given.given) {
+    if (!given.replace_pressure) {
         f.M1 = qsdpr * l2 / 12, f.M2 = qsdpr * l2 / 24;
         f.M3 = qsdop * l2 / 12, f.M4 = qsdop * l2 / 24;
-        return;
     }
     // A given moment may bend the member to either side.
-    f.M1 = f.M3 = std::max(std::abs(given.end1), std::abs(given.end2)) + q0 * l2 / 12;
-    f.M2 = f.M4 = std::abs(given.mid) + q0 * l2 / 24;
-    const double sniped = std::abs(given.mid) + q0 * l2 / 8;
-    f.Mq = std::max(f.Mq, sniped), f.Mo = std::max(f.Mo, sniped);
+    const double end = std::max(std::abs(given.end1), std::abs(given.end2));
+    const double mid = std::abs(given.mid);
+    if (given.replace_pressure || end > 0)
+        for (double* M : {&f.M1, &f.M3}) *M = std::max(*M, end + q0 * l2 / 12);
+    if (given.replace_pressure || mid > 0) {
+        for (double* M : {&f.M2, &f.M4}) *M = std::max(*M, mid + q0 * l2 / 24);
+        for (double* M : {&f.Mq, &f.Mo}) *M = std::max(*M, mid + q0 * l2 / 8);
+    }
 }
 
 std::array<double, 8> HKVIEQ(const MemberForces& f, double z) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "codecheck/hkv/plate.h"
+#include "codecheck/loads.h"
 #include "codecheck/profiles.h"
 
 #include <algorithm>
@@ -18,12 +19,6 @@ constexpr double pi2_torsion = 9.869605F; ///< the same, rounded to single preci
 
 /// The design code of a check: only plain HKV lets the usage of half the shear resistance enter the maximum.
 enum class Variant { hkv, without_UCshr05 };
-
-/// Bending moments of the capacity-model loads; they replace those of the line loads when `given`.
-struct Moments {
-    bool given = false;
-    double end1 = 0, mid = 0, end2 = 0;
-};
 
 /// What a check of a stiffener or girder answers.
 template <typename Results>
@@ -70,8 +65,8 @@ struct MemberForces {
     double M1 = 0, M2 = 0, M3 = 0, M4 = 0; ///< end and midspan moment, pressure side and opposite side
     double Mq = 0, Mo = 0;                 ///< midspan moments of a member with sniped ends, on the two sides
 };
-/// Sets the moments of a member of length `l`: those of the line loads, or the given ones with that of q0, the part
-/// of the line loads that no pressure causes.
+/// Sets the moments of a member of length `l`: those of the line loads, and in their place or beside them the given
+/// ones with that of q0, the part of the line loads that no pressure causes.
 void set_moments(MemberForces& forces, const Moments& given, double l, double qsdpr, double qsdop, double q0);
 
 struct WorkingPoint {

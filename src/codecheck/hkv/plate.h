@@ -1,4 +1,6 @@
 #pragma once
+#include "codecheck/resultlist.h"
+
 #include "codecheck/stresses.h"
 
 #include <optional>
@@ -26,11 +28,13 @@ struct PlateInput {
     double p = 0; ///< lateral pressure
 };
 
-/// The values of a checked plate, in the order in which its result record keeps them.
+/// The values of a checked plate.
 struct PlateResults {
     double UCmax, UClat, UCpbx, UCpby, UCpbt, UCxys;
     double sigx1, sigx2, sigy1, sigy2, tauxy;
     double Platrd, Sxrd, Fcrx, Syr, Syrd, Lambaw, Taurdw, Taurdxys;
+
+    static std::span<const NamedResult<PlateResults>> list();
 };
 
 /// Checks a plate against buckling, yield and lateral pressure. No value: it has no stress in its plane, or dimensions

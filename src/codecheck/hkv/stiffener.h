@@ -26,7 +26,7 @@ struct StiffenerInput {
     Variant variant = Variant::hkv;
 };
 
-/// The values of a checked stiffener, in the order in which its result record keeps them.
+/// The values of a checked stiffener.
 struct StiffenerResults {
     double UCmax, UCpy1, UCpy2, UCint, z, IntEq, UCshr, UCshr05, UCweb, UCfla;
     double sigx, sigy1, sigy2, tauxy;
@@ -36,6 +36,8 @@ struct StiffenerResults {
     double taucrg, taucrl, Nsd, qsdpr, qsdop, Vrd, Vsd;
     double ksp1, ksp2, sigyrd1, sigyrd2, taurdy1, taurdy2, taurd;
     double Nrd, Nksrd, NkpRd, Ms1rd, Ms2rd, Mstrd, Mprd, Ne;
+
+    static std::span<const NamedResult<StiffenerResults>> list();
 };
 
 /// Checks a stiffener against buckling, yield, shear and lateral load. No value: it has dimensions or strengths that no

@@ -4,7 +4,6 @@
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/stiffener.h"
 
-#include <bit>
 #include <gtest/gtest.h>
 
 using namespace quav;
@@ -21,10 +20,12 @@ struct Row {
 
 template <std::size_t cases, std::size_t n, typename Results>
 void expect_values(const Row<cases> (&rows)[n], std::size_t which, const Results& results) {
-    const auto values = std::bit_cast<std::array<double, n>>(results);
+    ASSERT_EQ(Results::list().size(), n);
     for (std::size_t i = 0; i < n; ++i) {
+        const auto& [name, value] = Results::list()[i];
         const double expected = rows[i].expected[which];
-        EXPECT_NEAR(values[i], expected, 2e-5 * std::abs(expected) + 1e-4) << rows[i].name << ", case " << which + 1;
+        EXPECT_STREQ(name, rows[i].name);
+        EXPECT_NEAR(results.*value, expected, 2e-5 * std::abs(expected) + 1e-4) << name << ", case " << which + 1;
     }
 }
 
@@ -206,7 +207,7 @@ TEST(HkvValues, OfStiffeners) {
     tee.lx = 4000, tee.ly1 = 800, tee.ly2 = 650, tee.t1 = 12, tee.t2 = 14, tee.profile = {300, 12, 150, 18, 0, 0};
     tee.pls = 210000, tee.pfy = 315, tee.Ly = 12000, tee.Ltx = 2000, tee.material = S355;
     tee.sigx = -90, tee.sigy1 = 60, tee.sigy2 = -15, tee.tau = 45, tee.psd = -0.03;
-    tee.moments = {.given = true, .end1 = -3e7, .mid = 2e7, .end2 = 1e7};
+    tee.moments = {.replace_pressure = true, .end1 = -3e7, .mid = 2e7, .end2 = 1e7};
 
     StiffenerInput bar;
     bar.lx = 1800, bar.ly1 = 600, bar.ly2 = 600, bar.t1 = 8, bar.t2 = 8, bar.profile = {120, 10, 0, 0, 0, 0};
@@ -242,7 +243,7 @@ TEST(HkvValues, OfGirders) {
     angle.Lty = 2100, angle.kg = 0.8F, angle.Lx = 7500, angle.material = S355;
     angle.sniped = true, angle.fixed_ends = false;
     angle.sigx1 = -40, angle.sigx2 = 60, angle.sigy = -30, angle.tau = -90, angle.psd = -0.01;
-    angle.moments = {.given = true, .end1 = 2e8, .mid = -3e8, .end2 = 0};
+    angle.moments = {.replace_pressure = true, .end1 = 2e8, .mid = -3e8, .end2 = 0};
 
     GirderInput pulled;
     pulled.Ly = 2800, pulled.lx1 = 3000, pulled.lx2 = 3000, pulled.t1 = 14, pulled.t2 = 14, pulled.lya = 700,

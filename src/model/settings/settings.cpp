@@ -7,6 +7,8 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 namespace quav {
 namespace {
@@ -145,8 +147,14 @@ void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done
         status = 2;
     }
     if (count < 1) return; // asking for 0 values would fetch all
+    // What a damaged list does not give must not be taken for an angle of 0.
+    const std::span<float> wanted = angles.out().first(static_cast<std::size_t>(count));
+    std::ranges::fill(wanted, std::numeric_limits<float>::quiet_NaN());
     done = count;
     DEDYAR(JGET, fields.name.table(), record, fields.list.number(), start, done, angles);
+    if (done == count && std::ranges::all_of(wanted, [](float angle) { return std::isfinite(angle); })) return;
+    done = 0;
+    status = no_setting;
 }
 
 void CURCOD(int mode, TextByMode code, int& status) {

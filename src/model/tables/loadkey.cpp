@@ -121,34 +121,47 @@ Text<3> result_table(TextIn code) {
     return "";
 }
 
-void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,
-            std::span<float> reduced, std::span<float> auxiliary) {
+ModelLoads ModelLoads::read(int record) {
     const int table = fields.complex_flag.table();
-    auxiliary_count = std::clamp(auxiliary_count, 0, 10);
-    std::array<int, 10> flag{};
-    std::array<float, 5> red{}, redr{}, redi{};
-    std::array<float, 10> aux{}, auxr{}, auxi{};
+    ModelLoads loads;
     int n = 0;
-    DSXI3IA(JGET, table, record, fields.complex_flag.number(), complex_flag, JNONE, 0, JNONE, 0, fields.flags.number(),
-            flag, 10, n);
-    if (complex_flag != 1)
-        DSXRA2(JGET, table, record, fields.reduced_static.number(), red, 5, n, fields.auxiliary_static.number(), aux,
-               10, n);
-    if (complex_flag == 1 || complex_flag == 2)
-        DSXRA4(JGET, table, record, fields.reduced_real.number(), redr, 5, n, fields.reduced_imaginary.number(), redi,
-               5, n, fields.auxiliary_real.number(), auxr, 10, n, fields.auxiliary_imaginary.number(), auxi, 10, n);
+    DSXI3IA(JGET, table, record, fields.complex_flag.number(), loads.kind, JNONE, 0, JNONE, 0, fields.flags.number(),
+            loads.flags, 10, n);
+    if (loads.kind != 1)
+        DSXRA2(JGET, table, record, fields.reduced_static.number(), loads.fixed.reduced, 5, n,
+               fields.auxiliary_static.number(), loads.fixed.auxiliary, 10, n);
+    if (loads.kind == 1 || loads.kind == 2)
+        DSXRA4(JGET, table, record, fields.reduced_real.number(), loads.real.reduced, 5, n,
+               fields.reduced_imaginary.number(), loads.imaginary.reduced, 5, n, fields.auxiliary_real.number(),
+               loads.real.auxiliary, 10, n, fields.auxiliary_imaginary.number(), loads.imaginary.auxiliary, 10, n);
+    return loads;
+}
 
+ModelLoads::Part ModelLoads::at(float angle) const {
     const float theta = (pi + pi) * angle / 360;
     const float c = std::cos(theta);
     const float s = std::sin(theta);
-    const std::size_t reduced_wanted =
-        std::min(static_cast<std::size_t>(std::clamp(reduced_count, 0, 5)), reduced.size());
-    for (std::size_t i = 0; i < reduced_wanted; ++i)
-        reduced[i] = at_phase(complex_flag, red[i], redr[i], redi[i], c, s);
-    const std::size_t auxiliary_wanted = static_cast<std::size_t>(auxiliary_count);
-    for (std::size_t i = 0; i < std::min(auxiliary_wanted, flags.size()); ++i) flags[i] = flag[i];
-    for (std::size_t i = 0; i < std::min(auxiliary_wanted, auxiliary.size()); ++i)
-        auxiliary[i] = flag[i] == 1 ? at_phase(complex_flag, aux[i], auxr[i], auxi[i], c, s) : 0;
+    Part out;
+    for (std::size_t i = 0; i < out.reduced.size(); ++i)
+        out.reduced[i] = at_phase(kind, fixed.reduced[i], real.reduced[i], imaginary.reduced[i], c, s);
+    for (std::size_t i = 0; i < out.auxiliary.size(); ++i)
+        if (flags[i] == 1)
+            out.auxiliary[i] = at_phase(kind, fixed.auxiliary[i], real.auxiliary[i], imaginary.auxiliary[i], c, s);
+    return out;
+}
+
+void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,
+            std::span<float> reduced, std::span<float> auxiliary) {
+    const ModelLoads loads = ModelLoads::read(record);
+    const ModelLoads::Part values = loads.at(angle);
+    complex_flag = loads.kind;
+    const auto copy = [](const auto& from, int count, auto to) {
+        const auto wanted = static_cast<std::size_t>(std::clamp(count, 0, static_cast<int>(from.size())));
+        std::copy_n(from.begin(), std::min(wanted, to.size()), to.begin());
+    };
+    copy(values.reduced, reduced_count, reduced);
+    copy(loads.flags, auxiliary_count, flags);
+    copy(values.auxiliary, auxiliary_count, auxiliary);
 }
 
 } // namespace quav

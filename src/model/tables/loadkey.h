@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <array>
 #include <span>
 
 // A capacity model and a resultcase together own one load record (table CML) and one result record (CCA, CCH or
@@ -27,6 +28,24 @@ void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int text
 
 /// Table of the results of a design code: "CCA", "CCH" or "CCN"; blank for a code that does not exist.
 Text<3> result_table(TextIn code);
+
+/// Places of the auxiliary load values.
+enum Auxiliary : std::size_t { plat, Mbend, pdfl, pbst, Mbend1, Mbmid, Mbend2 };
+
+/// The values of a load record. Reading them once serves all phase angles.
+struct ModelLoads {
+    struct Part {
+        std::array<float, 5> reduced{}; ///< fx1, fx2, fy1, fy2, fxy
+        std::array<float, 10> auxiliary{};
+    };
+    int kind = 0;                ///< 0 static, 1 complex, 2 both
+    std::array<int, 10> flags{}; ///< 1 for an auxiliary value that is given
+    Part fixed, real, imaginary;
+
+    static ModelLoads read(int record);
+    /// The values as they act at a phase angle in degrees; auxiliary ones that are not given are 0.
+    Part at(float angle) const;
+};
 
 /// Load values of a CML record as they act at a phase angle.
 /// @param angle            degrees

@@ -1,0 +1,69 @@
+#include "codecheck/pairs.h"
+
+#include "database/fields.h"
+#include "model/tables/loadkey.h"
+
+namespace quav {
+
+namespace {
+
+Check prepare(TextIn name, const CapacityModel& model, const CheckOptions& options) {
+    for (const CodeCheck& check : code_checks())
+        if (name == check.name) return check.prepare(model, options);
+    return {};
+}
+
+bool has_stress(const Loads& loads) {
+    return loads.sigx1 != 0 || loads.sigx2 != 0 || loads.sigy1 != 0 || loads.sigy2 != 0 || loads.tau != 0;
+}
+
+} // namespace
+
+CheckedModel::CheckedModel(int record, TextIn code, const CheckOptions& options)
+    : model(CapacityModel::read(record)), check_name(code.str() + name_of(model.type).str()),
+      check(prepare(check_name, model, options)), loads(model, moment_option(options.moments)) {}
+
+PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const ModelLoads& loads,
+                      const CheckOptions& options) {
+    static constexpr float at_rest = 0;
+    PairResult result;
+    if (!model.check) return result;
+    for (const float angle : resultcase.complex ? std::span(options.angles) : std::span(&at_rest, 1)) {
+        const Loads acting = model.loads.at(loads, angle);
+        std::optional<Finding> finding = model.check(acting, resultcase.limit_state);
+        if (!finding || !finding->is_finite()) {
+            // A wave may leave a plate without stress for a moment: there is nothing to check then.
+            result.refused = true;
+            if (!finding && resultcase.complex && !has_stress(acting)) continue;
+            result.governing.reset();
+            return result;
+        }
+        result.reduced = result.reduced || finding->reduced;
+        if (result.governing && !(finding->UCmax() > result.governing->UCmax())) continue;
+        result.governing = std::move(finding);
+        result.angle = angle;
+    }
+    if (result.governing) result.refused = false;
+    return result;
+}
+
+bool store_result(const CheckedModel& model, const CheckedResultcase& resultcase, const PairResult& result,
+                  const ResultTable& table) {
+    const Finding& finding = *result.governing;
+    int record = -1;
+    int status = 0;
+    const int n = static_cast<int>(finding.count);
+    add_pair(table.name, model.model.name, resultcase.name, n, 3, record, status);
+    if (status != 0) return false;
+    const std::array<Text<8>, 3> texts{finding.CCstat, resultcase.limit_state.name, finding.LBstat};
+    DSXC(JPUT, table.IDTAB, record, table.CCT, model.check_name, 8);
+    DSXI2(JPUT, table.IDTAB, record, table.RSK, 0, table.KID, 0);
+    DSXIA2(JPUT, table.IDTAB, record, table.RCK, {model.model.record, 0}, 2, 2, table.RRK, {resultcase.record, 0}, 2,
+           2);
+    DSXR(JPUT, table.IDTAB, record, table.PHS, result.angle);
+    DSXRA(JPUT, table.IDTAB, record, table.REA, std::span(finding.values).first(finding.count), n, n);
+    DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, 3, 3, 8);
+    return true;
+}
+
+} // namespace quav

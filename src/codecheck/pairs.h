@@ -1,0 +1,40 @@
+#pragma once
+#include "codecheck/drivers.h"
+
+// The check of a capacity model under one resultcase: at every phase angle, of which one governs.
+
+namespace quav {
+
+struct CheckedResultcase {
+    int record = 0;
+    Text<8> name;
+    bool complex = false; ///< its loads change with the phase angle
+    LimitState limit_state;
+};
+
+/// A capacity model with its check, ready for the loads of any resultcase.
+struct CheckedModel {
+    CapacityModel model;
+    Text<8> check_name;
+    Check check; ///< empty: the code has none for the model, or the model's data allow none
+    LoadReader loads;
+
+    CheckedModel(int record, TextIn code, const CheckOptions& options);
+};
+
+struct PairResult {
+    std::optional<Finding> governing; ///< none: there is nothing to store
+    float angle = 0;                  ///< at which it governs
+    bool refused = false;             ///< by the check
+    bool reduced = false;             ///< the section was reduced at some angle
+};
+
+/// Checks a model under a resultcase. Reads no database.
+PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const ModelLoads& loads,
+                      const CheckOptions& options);
+
+/// Stores the result of a pair that has none yet, without its sort keys; false when the database has no room.
+bool store_result(const CheckedModel& model, const CheckedResultcase& resultcase, const PairResult& result,
+                  const ResultTable& table);
+
+} // namespace quav
