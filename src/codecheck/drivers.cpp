@@ -6,6 +6,19 @@
 
 namespace quav {
 
+namespace {
+
+/// What a setting has checked; without the setting both limit states.
+LimitStates limit_states(TextIn setting) {
+    Text<24> word;
+    int status = 0;
+    MASCHR(2, setting, word, status);
+    const bool both = status != 0 || word == "SLS-AND-ULS-CHECK";
+    return {both || word == "SLS-CHECK-ONLY", both || word == "ULS-CHECK-ONLY"};
+}
+
+} // namespace
+
 CheckOptions CheckOptions::current(TextIn code) {
     CheckOptions out;
     Text<24> word;
@@ -19,6 +32,9 @@ CheckOptions CheckOptions::current(TextIn code) {
     out.tension_field = word == "ON";
     MASREA(1, "CODE-CHECK-OPT-MATERIAL", real, status);
     if (status == 0) out.material_factor = real;
+    out.plates = limit_states("CODE-CHECK-OPT-PLT");
+    out.stiffened_panels = limit_states("CODE-CHECK-OPT-USP");
+    out.gridded_panels = limit_states("CODE-CHECK-OPT-OSP");
     out.half_shear_counts = code == "HKV";
 
     constexpr int piece = 100;

@@ -1,6 +1,7 @@
 #pragma once
 #include "codecheck/loads.h"
 #include "codecheck/results.h"
+#include "codecheck/stresses.h"
 #include "model/capacitymodel.h"
 #include "services/text/text.h"
 
@@ -27,7 +28,8 @@ struct CheckOptions {
     float material_factor = 1.15F;
     bool method2 = false; ///< leaves out the transverse stresses
     bool tension_field = false;
-    bool half_shear_counts = true; ///< the usage of half the shear resistance enters the maximum
+    LimitStates plates, stiffened_panels, gridded_panels; ///< API and NPD: what is checked of each
+    bool half_shear_counts = true;                        ///< the usage of half the shear resistance enters the maximum
 
     /// Reads them from the database; `code` is the current design code.
     static CheckOptions current(TextIn code);
@@ -63,6 +65,8 @@ using Check = std::function<std::optional<Finding>(const Loads& loads, const Lim
 /// Prepares the check of a model; empty when its data allow none. The options must outlive it.
 using PrepareCheck = Check(const CapacityModel& model, const CheckOptions& options);
 PrepareCheck HKVPLT, HKVSTF, HKVGIR;
+PrepareCheck APIPLT, APISTF, APIGIR, APIUSP, APIOSP;
+PrepareCheck NPDPLT, NPDSTF, NPDGIR;
 
 /// A row of the table of checks.
 struct CodeCheck {

@@ -1,8 +1,13 @@
 #include "codecheck/run.h"
 
+#include "codecheck/api/member.h"
+#include "codecheck/api/panel.h"
+#include "codecheck/api/plate.h"
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
+#include "codecheck/npd/member.h"
+#include "codecheck/npd/plate.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
 #include "model/settings/settings.h"
@@ -34,6 +39,14 @@ constexpr CodeCheck checks[] = {
     {"HKVPLT", HKVPLT, result_names<hkv::PlateResults>},
     {"HKVSTF", HKVSTF, result_names<hkv::StiffenerResults>},
     {"HKVGIR", HKVGIR, result_names<hkv::GirderResults>},
+    {"APIPLT", APIPLT, result_names<api::PlateResults>},
+    {"APISTF", APISTF, result_names<api::StiffenerResults>},
+    {"APIGIR", APIGIR, result_names<api::GirderResults>},
+    {"APIUSP", APIUSP, result_names<api::StiffenedPanelResults>},
+    {"APIOSP", APIOSP, result_names<api::GriddedPanelResults>},
+    {"NPDPLT", NPDPLT, result_names<npd::PlateResults>},
+    {"NPDSTF", NPDSTF, result_names<npd::StiffenerResults>},
+    {"NPDGIR", NPDGIR, result_names<npd::GirderResults>},
 };
 
 /// The factors of a code for a limit state; none when the code does not know it. HKV has no limit states.
@@ -204,8 +217,6 @@ void RUNCCK() {
                           {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
 
     const Text<3> short_code = code;
-    if (std::ranges::none_of(checks, [&](const CodeCheck& check) { return short_code == Text<3>(check.name); }))
-        return tell_lines(2, {"The $$$ code check is not built yet. Use SELECT CODE HKV."}, short_code);
     tell_lines(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
     stop_sort_keys(result_table(code).str().c_str());
 

@@ -107,10 +107,6 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     RUNCCK();
     EXPECT_NE(database.messages().find("WARNING: HKV Code Check results already existed"), std::string::npos);
 
-    int status = 0;
-    CURCOD(2, "NPD", status);
-    RUNCCK();
-    EXPECT_NE(database.messages().find("The NPD code check is not built yet."), std::string::npos);
 }
 
 TEST(CodeCheckRun, KeepsTheGoverningPhase) {

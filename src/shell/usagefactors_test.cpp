@@ -18,8 +18,6 @@ CREATE MATERIAL S355 LIMITED-ELASTIC 2.06E11 0.3 3.55E8 2.13E8
 CREATE SECTION L200 L 0.2 0.01 0.09 0.014
 CREATE SECTION L160 L 0.16 0.009 0.08 0.012
 CREATE SECTION T500 I 0.5 0.016 0 0 0.2 0.02
-CREATE RESULTCASE SAG 'Sagging' STATIC NONE BASIC
-CREATE RESULTCASE HOG 'Hogging' STATIC NONE BASIC
 CREATE ASSEMBLY-OF-CAPACITY-MODELS DECK UNLOCATED 6.0 2.1
   GIRDERS MANUAL 1 3.2 2.8 T500
   STIFFENERS MANUAL 2 0.8 0.7 0.6 1 1.1 1.0 L200 L160 L200
@@ -50,39 +48,83 @@ std::map<std::string, std::string> printed_usage_factors(const std::string& scre
 /// The usage factors under one option, which is typed before the deck.
 struct Column {
     const char* option;
+    const char* limit_state;
     std::vector<const char*> SAG; ///< in the order of `parts`
-    std::vector<const char*> HOG; ///< the plates have no loads
+    std::vector<const char*> HOG; ///< the plates have no loads; empty where nothing is known
 };
 const char* const parts[] = {"DECKG1",   "DECKS1.1", "DECKS1.2", "DECKS2.1", "DECKP1.1",
                              "DECKP1.2", "DECKP1.3", "DECKP2.1", "DECKP2.2"};
 
 // clang-format off
 const Column columns[] = {
-    {"",
+    {"", "NONE",
      {"0.81", "0.67", "0.86", "0.80", "0.40", "0.21", "0.25", "0.24", "0.23"}, {"1.39", "0.77", "0.82", "0.68"}},
-    {"SELECT CODE HKV-WO-UCSHR05",
+    {"SELECT CODE HKV-WO-UCSHR05", "NONE",
      {"0.81", "0.67", "0.86", "0.58", "0.40", "0.21", "0.25", "0.24", "0.23"}, {"1.39", "0.77", "0.82", "0.68"}},
-    {"DEFINE CODE-CHECK-OPTION HKV-GIRDER-METHOD METHOD-2",
+    {"DEFINE CODE-CHECK-OPTION HKV-GIRDER-METHOD METHOD-2", "NONE",
      {"0.88", "0.66", "0.79", "0.80", "0.40", "0.21", "0.25", "0.24", "0.23"}, {"1.08", "0.73", "0.77", "0.67"}},
-    {"DEFINE CODE-CHECK-OPTION MATERIAL-COEFF 1.0",
+    {"DEFINE CODE-CHECK-OPTION MATERIAL-COEFF 1.0", "NONE",
      {"0.72", "0.58", "0.76", "0.70", "0.35", "0.19", "0.22", "0.21", "0.20"}, {"1.21", "0.67", "0.71", "0.59"}},
+    {"SELECT CODE API", "NORMAL",
+     {"1.03", "0.90", "1.57", "0.88", "2.30", "0.93", "0.97", "1.78", "1.59"}, {}},
+    {"SELECT CODE NPD", "ULS",
+     {"0.58", "0.45", "0.60", "0.37", "0.71", "0.36", "0.43", "0.52", "0.36"}, {}},
 };
 // clang-format on
+
+/// Runs the deck and what follows it, and prints the results.
+auto run(const std::string& option, const std::string& limit_state, const std::string& more = "") {
+    const std::string kind = " STATIC " + limit_state + " BASIC";
+    return run_program({"-L", "/STATUS=NEW", "/NAME=DECK"},
+                       option + "\nCREATE RESULTCASE SAG 'Sagging'" + kind + "\nCREATE RESULTCASE HOG 'Hogging'" +
+                           kind + deck + more + "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\nEXIT\n");
+}
 
 } // namespace
 
 TEST(UsageFactors, ArePrintedAsASecondComputationFindsThem) {
     const quav::testing::TemporaryFolder folder;
     for (const Column& column : columns) {
-        const auto result = run_program({"-L", "/STATUS=NEW", "/NAME=DECK"},
-                                        std::string(column.option) + deck +
-                                            "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\nEXIT\n");
+        const auto result = run(column.option, column.limit_state);
         EXPECT_EQ(result.status, 0);
         auto factors = printed_usage_factors(result.screen);
-        EXPECT_EQ(factors.size(), column.SAG.size() + column.HOG.size()) << result.screen;
+        EXPECT_EQ(factors.size(), std::size(parts) + 4) << result.screen;
         for (std::size_t i = 0; i < column.SAG.size(); ++i)
             EXPECT_EQ(factors[std::string(parts[i]) + " SAG"], column.SAG[i]) << parts[i] << " " << column.option;
         for (std::size_t i = 0; i < column.HOG.size(); ++i)
             EXPECT_EQ(factors[std::string(parts[i]) + " HOG"], column.HOG[i]) << parts[i] << " " << column.option;
+    }
+}
+
+TEST(UsageFactors, OfWholePanelsAndOfMidspanMomentsAlone) {
+    const quav::testing::TemporaryFolder folder;
+    const std::string panel = R"(
+CREATE MATERIAL STEEL LIMITED-ELASTIC 2.1E11 0.3 3.55E8 2.13E8
+CREATE SECTION L250 L 0.25 0.012 0.09 0.015
+CREATE ASSEMBLY-OF-CAPACITY-MODELS PANEL UNLOCATED 3.2 2.8
+  GIRDERS NONE
+  STIFFENERS MANUAL 3 EVEN L250 L250 L250
+  PLATES MANUAL 0.015 0.015 0.015 0.015
+  MATERIALS MANUAL STEEL STEEL STEEL STEEL STEEL STEEL STEEL
+CREATE LOAD-ON-CAPACITY-MODEL MANUAL PANELS* SAG FX1 -1.0E6 PLAT 2.0E4
+  MBEND 1.2E5 MBMID 1.2E5 MBEND1 -8.0E4 MBEND2 -8.0E4 END
+DEFINE MOMENT-CHECK-OPTION ONLY-MIDSPAN
+)";
+    const std::string whole = "CREATE LOAD-ON-CAPACITY-MODEL MANUAL DECKO SAG FX1 -7E5 FY1 -3E5 FXY 3E5 PLAT 3E4 END\n"
+                              "CREATE LOAD-ON-CAPACITY-MODEL MANUAL PANELU SAG FX1 -3.0E6 END\n";
+    const struct {
+        const char* code;
+        const char* limit_state;
+        const char* stiffener;
+    } cases[] = {{"HKV", "NONE", "0.86"}, {"API", "NORMAL", "1.56"}, {"NPD", "ULS", "0.58"}};
+    for (const auto& [code, limit_state, stiffener] : cases) {
+        const bool API = std::string(code) == "API";
+        const auto result = run(std::string("SELECT CODE ") + code, limit_state, panel + (API ? whole : ""));
+        auto factors = printed_usage_factors(result.screen);
+        EXPECT_EQ(factors["PANELS1.1 SAG"], stiffener) << code;
+        if (!API) continue;
+        EXPECT_EQ(factors["DECKO SAG"], "0.37");
+        EXPECT_EQ(factors["PANELU SAG"], "1.75");
+        EXPECT_NE(result.screen.find("**-OPBU    1.75"), std::string::npos);
     }
 }

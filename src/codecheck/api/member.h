@@ -1,6 +1,8 @@
 #pragma once
 #include "codecheck/api/formulas.h"
+#include "codecheck/loads.h"
 #include "codecheck/profiles.h"
+#include "codecheck/resultlist.h"
 
 #include <optional>
 #include <string>
@@ -9,12 +11,6 @@
 // share their formulas but for the axial force. The symbols are those of the stiffener: its spacing b, its length l.
 
 namespace quav::api {
-
-/// Bending moments of the capacity-model loads, 0 where none counts.
-struct Moments {
-    bool replace_pressure = false; ///< the dimensioning moment is given: the pressure's own bending does not count
-    float dimensioning = 0, end1 = 0, mid = 0, end2 = 0;
-};
 
 /// What stiffener and girder have in common.
 struct Member {
@@ -64,10 +60,14 @@ struct StiffenerResults : MemberResults {
     float sigx = 0, sigy1 = 0, sigy2 = 0;
     float ms = 0, ks = 0;
     float Fxyu = 0, RIs = 0, RIl = 0, etaIe = 0;
+
+    static std::span<const NamedResult<StiffenerResults>> list();
 };
 
 struct GirderResults : MemberResults {
     float sigx1 = 0, sigx2 = 0, sigy = 0;
+
+    static std::span<const NamedResult<GirderResults>> list();
 };
 
 template <typename Results>

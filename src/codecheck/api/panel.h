@@ -1,6 +1,7 @@
 #pragma once
 #include "codecheck/api/formulas.h"
 #include "codecheck/profiles.h"
+#include "codecheck/resultlist.h"
 #include "codecheck/stresses.h"
 
 #include <optional>
@@ -24,6 +25,8 @@ struct StiffenedPanelInput {
 /// The values of a checked panel with stiffeners alone, as its result record keeps them.
 struct StiffenedPanelResults {
     float UCmax = 0, UCubucU = 0, FSSLS = 0, FSULS = 0, sigx = 0, lambda = 0, fu = 0;
+
+    static std::span<const NamedResult<StiffenedPanelResults>> list();
 };
 
 struct GriddedPanelInput : StiffenedPanelInput {
@@ -40,6 +43,8 @@ struct GriddedPanelResults {
     float fxse = 0, fyse = 0, Kx = 0, Ky = 0, eta = 0, betax = 0, betay = 0, Sxe = 0, Sye = 0;
     float tx = 0, ty = 0, Ix = 0, Iy = 0, Ipx = 0, Ipy = 0, feqb = 0, fxs = 0, fys = 0;
     float We = 0, Wa = 0, delta = 0, fxbp = 0, fybp = 0, fxbs = 0, fybs = 0, Platu = 0, Rc = 0, pc = 0;
+
+    static std::span<const NamedResult<GriddedPanelResults>> list();
 };
 
 template <typename Results>

@@ -1,5 +1,6 @@
 #pragma once
 #include "codecheck/api/formulas.h"
+#include "codecheck/resultlist.h"
 #include "codecheck/stresses.h"
 
 #include <algorithm>
@@ -38,6 +39,8 @@ struct PlateResults {
     float fxe = 0, fye = 0, taue = 0, kx = 0, ky = 0, ktau = 0, feqb = 0;
     float fxs = 0, fys = 0, fxys = 0, beta = 0, fxu = 0, fyu = 0, fxyu = 0;
     float We = 0, Wa = 0, fxb = 0, fyb = 0, feqt = 0, feqc = 0, platu = 0, Wp = 0;
+
+    static std::span<const NamedResult<PlateResults>> list();
 };
 
 struct PlateCheck {

@@ -34,7 +34,7 @@ struct Failure {
 
 /// The failures to check. Lateral load compresses one side; that side is checked with it.
 std::vector<Failure> failures(const Member& in) {
-    const auto& [dimensioning, end1, mid, end2] = in.moments;
+    const auto& [replace_pressure, dimensioning, end1, mid, end2] = in.moments;
     const float most = std::max({0.0F, dimensioning, end1, mid, end2});
     const float least = std::min({0.0F, dimensioning, end1, mid, end2});
     std::vector<Failure> out;

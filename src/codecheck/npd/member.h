@@ -1,6 +1,8 @@
 #pragma once
+#include "codecheck/loads.h"
 #include "codecheck/npd/plate.h"
 #include "codecheck/profiles.h"
+#include "codecheck/resultlist.h"
 
 #include <optional>
 #include <string>
@@ -9,11 +11,6 @@
 // as a column that fails on its plate side and on its flange side, with the lateral load and without it.
 
 namespace quav::npd {
-
-/// Bending moments of the capacity-model loads, 0 where none counts. Positive ones compress the plate.
-struct Moments {
-    float dimensioning = 0, end1 = 0, mid = 0, end2 = 0;
-};
 
 /// What stiffener and girder have in common.
 struct Member {
@@ -57,11 +54,15 @@ struct StiffenerResults : MemberResults {
     float sigx = 0, sigy1 = 0, sigy2 = 0;
     float beta1 = 0, beta2 = 0, Cx1 = 0, Cx2 = 0, Cy1 = 0, Cy2 = 0, Ctau = 0;
     float ks = 0, ms = 0, sigg = 0, taucrg = 0, taucrl = 0, Nx = 0;
+
+    static std::span<const NamedResult<StiffenerResults>> list();
 };
 
 struct GirderResults : MemberResults {
     float sigx1 = 0, sigx2 = 0, sigy = 0;
     float beta = 0, Cx = 0, P0 = 0, Pe = 0;
+
+    static std::span<const NamedResult<GirderResults>> list();
 };
 
 template <typename Results>

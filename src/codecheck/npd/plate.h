@@ -1,4 +1,5 @@
 #pragma once
+#include "codecheck/resultlist.h"
 #include "codecheck/stresses.h"
 
 #include <optional>
@@ -31,6 +32,8 @@ struct PlateResults {
     float sigx1 = 0, sigx2 = 0, sigy1 = 0, sigy2 = 0, tauxy = 0;
     float sigex = 0, sigey = 0, taue = 0, kx = 0, ky = 0, ktau = 0;
     float VonMise = 0, lambda = 0, sigke = 0, sigku = 0, sigked = 0, sigkud = 0, platd = 0;
+
+    static std::span<const NamedResult<PlateResults>> list();
 };
 
 struct PlateCheck {

@@ -1,0 +1,125 @@
+#include "codecheck/drivers.h"
+
+#include <array>
+#include <gtest/gtest.h>
+#include <random>
+
+// What holds for every check, whatever its formulas: over many sizes and directions of load, a result is always there
+// and finite, stresses beyond yield are never good, and a model that has failed does not become good under more load.
+
+using namespace quav;
+
+namespace {
+
+class Cases {
+public:
+    float between(float low, float high) { return std::uniform_real_distribution<float>(low, high)(random_); }
+    bool chance(float part) { return between(0, 1) < part; }
+    int code(int last) { return std::uniform_int_distribution(0, last)(random_); }
+
+    /// A model of any type: the members that its type does not have are not read.
+    CapacityModel model(ModelType type) {
+        const float s = between(0.4F, 1.2F), l = s * between(0.5F, 8), t = between(0.006F, 0.03F);
+        const float fy = between(2.35e8F, 4.2e8F);
+        CapacityModel m;
+        m.type = type;
+        m.material = {fy, 0.6F * fy, 2.1e11F, 0.3F};
+        m.stiffener = section(between(0.08F, 0.35F), fy);
+        m.girder = section(between(0.4F, 0.8F), fy);
+        m.thickness = m.thickness_before = m.thickness_after = t;
+        m.stiffener_spacing = s, m.girder_spacing = l;
+        m.length = type == ModelType::GIR ? 6 * s : is_panel(type) ? 3 * l : l;
+        m.width = type == ModelType::PLT ? s : 6 * s;
+        m.spacing_before = m.spacing_after = type == ModelType::GIR ? l : s;
+        m.plate_type = code(2), m.stiffener_failure = code(1), m.deformation = code(1);
+        m.elastic_deflection = m.plastic_deflection = -1;
+        m.member_type = code(3), m.end_condition = chance(0.3F) ? 1 : 0;
+        m.panel_width = 6 * s, m.lateral_support = l * between(0.3F, 1);
+        m.buckling_factor = 1, m.moment_factor = 8, m.buckling_factor_p = 0.6F, m.moment_factor_p = 16;
+        return m;
+    }
+
+    Loads loads() {
+        Loads out;
+        out.sigx1 = stress(), out.sigx2 = chance(0.5F) ? out.sigx1 : stress();
+        out.sigy1 = stress(), out.sigy2 = chance(0.5F) ? out.sigy1 : stress();
+        out.tau = chance(0.5F) ? 0 : stress();
+        if (chance(0.5F)) out.pressure = between(-1e5F, 1e5F);
+        if (chance(0.3F)) out.moments.end1 = between(-1e5F, 1e5F);
+        if (chance(0.3F)) out.moments.mid = between(-1e5F, 1e5F);
+        out.moments.replace_pressure = chance(0.3F);
+        return out;
+    }
+
+private:
+    ModelSection section(float hw, float fy) {
+        ModelSection s;
+        s.hw = hw, s.tw = between(0.008F, 0.02F);
+        if (chance(0.6F)) s.bf = between(0.06F, 0.25F), s.tf = between(0.008F, 0.025F);
+        s.plate_E = 2.1e11F, s.plate_fy = fy;
+        return s;
+    }
+    float stress() { return chance(0.3F) ? 0 : between(-1.5e8F, 1.2e8F); }
+
+    std::mt19937 random_{20260101};
+};
+
+Loads scaled(const Loads& loads, float k) {
+    Loads out = loads;
+    for (float* x : {&out.sigx1, &out.sigx2, &out.sigy1, &out.sigy2, &out.tau, &out.moments.dimensioning,
+                     &out.moments.end1, &out.moments.mid, &out.moments.end2})
+        *x *= k;
+    if (out.pressure) *out.pressure *= k;
+    return out;
+}
+
+/// Usage of the yield stress by the stresses that a check of the type is given.
+double yield(const CapacityModel& m, const Loads& l) {
+    const double fy = m.material.fy;
+    switch (m.type) {
+    case ModelType::PLT:
+        return yield_usage(fy, l.sigx1, l.sigx2, l.sigy1, l.sigy2, l.tau);
+    case ModelType::STF:
+        return yield_usage(fy, l.sigx1, l.sigx1, l.sigy1, l.sigy2, l.tau);
+    case ModelType::GIR:
+        return yield_usage(fy, l.sigx1, l.sigx2, l.sigy1, l.sigy1, l.tau);
+    case ModelType::OSP:
+        return yield_usage(fy, l.sigx1, l.sigx1, l.sigy1, l.sigy1, l.tau);
+    default:
+        return yield_usage(fy, l.sigx1, l.sigx1, 0, 0, 0);
+    }
+}
+
+/// Raises the loads in steps until far beyond yield; empty when all is as it should be.
+std::string fault(const Check& check, const CapacityModel& model, const Loads& loads, const LimitState& limit_state) {
+    bool failed = false;
+    for (float k = 0.05F; k < 60; k *= 1.2F) {
+        const Loads now = scaled(loads, k);
+        const auto finding = check(now, limit_state);
+        if (!finding) return yield(model, now) > 0 ? "refused" : "";
+        const std::string what = finding->CCstat + " " + std::to_string(finding->UCmax());
+        if (!finding->is_finite()) return "not finite: " + what;
+        const bool good = finding->UCmax() < 1;
+        if (good && yield(model, now) >= 1) return "good beyond yield: " + what;
+        if (good && failed) return "good again: " + what;
+        failed = !good;
+    }
+    return "";
+}
+
+} // namespace
+
+TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
+    Cases cases;
+    CheckOptions options;
+    const LimitState limit_state{.name = "", .FSSLS = 1.25F, .FSULS = 1.5F, .gammam = 1.15F};
+    for (const CodeCheck& row : code_checks()) {
+        const ModelType type = model_type(Text<3>(row.name + 3));
+        for (int i = 0; i < 200; ++i) {
+            const CapacityModel model = cases.model(type);
+            const std::string found = fault(row.prepare(model, options), model, cases.loads(), limit_state);
+            EXPECT_EQ(found, "") << row.name << ", case " << i;
+            if (!found.empty()) break;
+        }
+    }
+}
