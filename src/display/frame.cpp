@@ -130,11 +130,18 @@ Box viewport() {
     return {0, scale, 0, scale};
 }
 
-/// How much larger than usual the user wants the texts.
-float font_factor() {
-    const int record = fields.setting.find("REL-FONT-SIZE");
-    const float factor = record == -1 ? 1 : fields.real.real(record);
-    return factor >= 0 ? std::clamp(factor, 0.1F, 10.0F) : 1;
+/// The window with a depth that cuts nothing of the model away, however it is zoomed. The middle stays in the middle.
+std::array<float, 6> deep_enough(std::array<float, 6> window) {
+    const float middle = (window[4] + window[5]) / 2;
+    float half = (window[5] - window[4]) / 2;
+    for (std::size_t corner = 0; corner < 8; ++corner) {
+        Vector p{};
+        USRWIN(window[corner & 1], window[2 + (corner >> 1 & 1)], window[4 + (corner >> 2)], p.x, p.y, p.z);
+        half = std::max(half, std::abs(p.z - middle));
+    }
+    window[4] = middle - half;
+    window[5] = middle + half;
+    return window;
 }
 
 void draw_frame(float width, float height) {
@@ -198,12 +205,18 @@ std::array<float, 4>& picture_box() {
     return box;
 }
 
+float font_factor() {
+    const int record = fields.setting.find("REL-FONT-SIZE");
+    const float factor = record == -1 ? 1 : fields.real.real(record);
+    return factor >= 0 ? std::clamp(factor, 0.1F, 10.0F) : 1;
+}
+
 void NEWPIC(int kind) {
     choose_device();
     look_at_window();
     const std::array<float, 6>& window = display_window().box;
     if (window[1] > window[0]) {
-        WINDW3(window);
+        WINDW3(deep_enough(window));
         box = viewport();
         VPORT(box);
     }

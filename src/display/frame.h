@@ -10,6 +10,9 @@ std::array<float, 4>& picture_box();
 /// with frame, title and, with kind 3, the model's axes. The caller draws its own segment behind it.
 void NEWPIC(int kind);
 
+/// How much larger than usual the user wants the texts.
+float font_factor();
+
 /// Moves (code 0) or draws to a point given in NDC (mode 1) or in parts of the picture's width and height (mode 2).
 void MOVPIC(int mode, float x, float y, int code);
 

@@ -114,8 +114,7 @@ void PLOBCM(int mode, int record, TextIn value, int& status) {
     status = 0;
     switch (mode) {
     case begin_picture:
-        // Without elements there is no window of a mesh to begin with.
-        if (records_in("ELE") == 0) CALWIN(window_of_models, 0);
+        CALWIN(window_of_models, 0);
         NEWPIC(3);
         monochrome = monochrome_picture();
         BGNPIC(1);

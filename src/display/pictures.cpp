@@ -3,12 +3,13 @@
 #include "display/devices.h"
 #include "display/frame.h"
 #include "display/hardcopy.h"
+#include "display/loadsketch.h"
 #include "display/models.h"
 #include "display/results.h"
-#include "femodel/displaywindow.h"
 #include "graphics/kernel/graphics.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
@@ -23,12 +24,14 @@ struct {
     Text<16> model;
     Text<8> resultcase;
     Text<10> parameter;
+    int component = 1;
+    float phase_angle = 0;
+    Picture on_display = Picture::none;
 } last;
 
 NamedField models("BCM.NAME");
 
 constexpr const char* nothing_displayed = "Please use the DISPLAY command first.";
-constexpr int any_scope = 0;
 
 template <std::size_t N>
 bool get(TextIn key, Text<N>& value) {
@@ -43,6 +46,19 @@ void take_choice() {
     Text<8> resultcase;
     Text<10> parameter;
     if (last.picture == Picture::capacity_models && get("BCMNAM", model)) last.model = model;
+    int component = 0;
+    int no_component = 0;
+    float angle = 0;
+    int no_angle = 0;
+    XSGINT("CMLCMP", component, no_component);
+    XSGREA("CMLANG", angle, no_angle);
+    if (last.picture == Picture::load && get("BCMNAM", model) && get("RESNAM", resultcase) && no_component == 0 &&
+        no_angle == 0) {
+        last.model = model;
+        last.resultcase = resultcase;
+        last.component = std::max(1, component);
+        last.phase_angle = angle;
+    }
     if (last.picture == Picture::check_results && get("RESNAM", resultcase) && get("PARNAM", parameter)) {
         last.resultcase = resultcase;
         last.parameter = parameter;
@@ -59,13 +75,18 @@ void draw_capacity_models() {
     if (all)
         for (const int one : models.records()) PLOBCM(draw_model, one, {}, ignored);
     PLOBCM(end_picture, -1, {}, ignored);
-    CALWIN(window_of_models, any_scope);
+}
+
+void draw_load() {
+    int record = -1;
+    FNDPAR("CML", last.model, last.resultcase, record);
+    if (record == -1) return tell(1, "No such Capacity Model load");
+    PLOCML(record, last.component, last.phase_angle);
 }
 
 void draw_check_results() {
     int status = 0;
     PLOCCR(Text<3>(design_code()), last.resultcase, last.parameter, status);
-    CALWIN(window_of_models, any_scope);
 }
 
 } // namespace
@@ -78,6 +99,7 @@ void DSPMAI(Picture picture) {
     if (last.picture == Picture::none) return tell(1, nothing_displayed);
     if (!last.drawn) return;
     if (last.picture == Picture::capacity_models) draw_capacity_models();
+    if (last.picture == Picture::load) draw_load();
     if (last.picture == Picture::check_results) draw_check_results();
 }
 

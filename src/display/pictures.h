@@ -6,13 +6,19 @@
 
 namespace quav {
 
-enum class Picture { none, capacity_models, check_results };
+enum class Picture { none, mesh, capacity_models, load, check_results };
 
 /// Action: draws a picture of what the parameter store names; `none` repeats the last picture.
 void DSPMAI(Picture kind);
 
 /// Action: repeats the last picture on the hard copy.
 void plot_last_picture();
+
+/// Whether the display shows the model, so that one can point at it and add to it.
+bool model_is_displayed();
+
+/// Whether pictures are drawn when asked for.
+bool pictures_are_on();
 
 /// Action: pictures are drawn (1) or not (0).
 void DSPFLG(int on);

@@ -1,6 +1,5 @@
 #include "display/texts.h"
 
-#include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
 
 #include <algorithm>
@@ -45,7 +44,9 @@ PicturePlace place_for_text(TextIn text, PicturePlace wanted) {
     std::array<float, 4> sizes{}; // from letter to letter, from line to line, and the parts that a letter takes
     DATCXC(without_blanks_at_line_ends(text), width, lines);
     DATCHR({}, 0, sizes, 4);
-    const float side = display_window().box[1] - display_window().box[0];
+    std::array<float, 6> window{};
+    DATWIN(window);
+    const float side = window[1] - window[0];
     const float pitch = sizes[1] / side;
     const float letter = pitch * sizes[3];
     const float below = static_cast<float>(lines - 1) * pitch + letter / 4;

@@ -70,7 +70,7 @@ constexpr Action table[] = {
     {"QUAV+PRNT+SCOPE", [] { UTPRNT("SCOPE"); }},
     {"QUAV+PRNT+RESUL", [] { UTPRNT("RESUL"); }},
     {"QUAV+PRNT+SUPER", [] { UTPRNT("SUPER"); }},
-    {"QUAV+DISP+CML", not_yet, draws},
+    {"QUAV+DISP+CML", [] { DSPMAI(Picture::load); }, draws},
     {"MIRT+DEF", UTDFNE},
     {"MIRT+SET+PLO", [] { SETPLO("PLOT"); }},
     {"QUAV+PRNT+SECT", [] { UTPRNT("SECT"); }},
