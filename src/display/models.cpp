@@ -7,6 +7,7 @@
 #include "femodel/displaywindow.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
+#include "model/capacitymodel.h"
 #include "model/tables/fields.h"
 #include "services/math/geometry.h"
 
@@ -22,20 +23,19 @@ namespace {
 
 struct {
     NamedField name{"BCM.NAME"};
-    NamedField selected{"BCM.TAG"};
-    NamedField type{"BCM.TYP"};
     NamedField corners{"BCM.XYZ"};
 } fields;
 
 /// How a type of models is drawn.
 struct Style {
-    const char* type;
+    ModelType type;
     bool area; // else a line from corner 1 to 2
     int colour;
     int line_code;
 };
 constexpr Style styles[] = {
-    {"PLT", true, 3, 0}, {"STF", false, 5, 4}, {"GIR", false, 2, 1}, {"USP", true, 7, 0}, {"OSP", true, 7, 0},
+    {ModelType::PLT, true, 3, 0}, {ModelType::STF, false, 5, 4}, {ModelType::GIR, false, 2, 1},
+    {ModelType::USP, true, 7, 0}, {ModelType::OSP, true, 7, 0},
 };
 
 bool monochrome = false; // the current picture
@@ -81,8 +81,8 @@ void write_name(TextIn text, Place p) {
 }
 
 void draw(int record, TextIn value) {
-    if (fields.selected.integer(record) != 1) return;
-    const Text<3> type = fields.type.text<3>(record);
+    if (!is_selected_model(record)) return;
+    const ModelType type = type_of_model(record);
     const auto style =
         std::find_if(std::begin(styles), std::end(styles), [&](const Style& s) { return type == s.type; });
     if (style == std::end(styles)) return;
@@ -93,7 +93,7 @@ void draw(int record, TextIn value) {
     const int colour = monochrome ? 1 : style->colour;
     Place name{c[6], c[7], c[8]};
     if (style->area) {
-        if (type == "PLT") {
+        if (type == ModelType::PLT) {
             PLYSHR(c, 4, 0.9F);
             name = plate_name(c);
         }
@@ -102,7 +102,7 @@ void draw(int record, TextIn value) {
         COTIND(colour);
         LINE3(c[0], c[1], c[2], 0);
         LINE3(c[3], c[4], c[5], style->line_code);
-        name = line_name(c, type == "GIR");
+        name = line_name(c, type == ModelType::GIR);
     }
     const std::string text = as_written(fields.name.text<16>(record));
     write_name(value.length() == 0 ? text : text + "*N" + as_written(value), name);

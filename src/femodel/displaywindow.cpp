@@ -1,6 +1,7 @@
 #include "femodel/displaywindow.h"
 
 #include "femodel/view.h"
+#include "model/capacitymodel.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
@@ -33,9 +34,7 @@ constexpr Box first_window = {{-50, -50, -50}, {50, 50, 50}};
 struct {
     NamedField list{"MAS.RARR"};
     NamedField setting{"MAS.NAME"};
-    NamedField selected{"BCM.TAG"};
     NamedField corners{"BCM.XYZ"};
-    NamedField type{"BCM.TYP"};
 } fields;
 
 std::optional<Box> stored_box(TextIn name) {
@@ -57,10 +56,9 @@ void store_box(TextIn name, const Box& b) {
 std::optional<Box> box_of_models(std::optional<Box> start) {
     std::optional<Box> box = start;
     for (const int record : fields.corners.records()) {
-        if (fields.selected.integer(record) != 1) continue;
+        if (!is_selected_model(record)) continue;
         const auto corners = fields.corners.first_reals<12>(record);
-        const Text<3> type = fields.type.text<3>(record);
-        const auto used = std::span(corners).first(type == "GIR" || type == "STF" ? 6 : 12);
+        const auto used = std::span(corners).first(is_member(type_of_model(record)) ? 6 : 12);
         if (!std::all_of(used.begin(), used.end(), [](float x) { return std::isfinite(x); })) continue;
         for (std::size_t i = 0; i < used.size(); i += 3) {
             const auto corner = used.subspan(i, 3);

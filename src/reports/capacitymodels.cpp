@@ -1,5 +1,6 @@
 #include "reports/listings.h"
 
+#include "model/capacitymodel.h"
 #include "model/tables/fields.h"
 #include "reports/corners.h"
 #include "reports/modeltexts.h"
@@ -92,7 +93,7 @@ bool PRTBCM(std::span<const int> records) {
     for (const int record : records) {
         if (fields.tag.integer(record) != 1) continue;
         const Text<3> type = fields.type.text<3>(record);
-        const bool member = type == "STF" || type == "GIR";
+        const bool member = is_member(model_type(type));
         const std::size_t corner_count = member ? 2 : 4;
         const std::string title = "Capacity Model: " + fields.name.text<16>(record).str();
 

@@ -6,6 +6,7 @@
 #include "capacity/assemblies/selection.h"
 #include "command/alternatives.h"
 #include "database/names.h"
+#include "model/capacitymodel.h"
 #include "model/materials.h"
 #include "model/sections/dimensions.h"
 #include "model/tables/fields.h"
@@ -23,8 +24,6 @@ namespace {
 struct {
     NamedField name{"BCM.NAME"};
     NamedField type{"BCM.TYP"};
-    NamedField stiffener{"BCM.STF"};
-    NamedField girder{"BCM.GIR"};
     NamedField material{"MAT.NAME"};
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
@@ -46,19 +45,18 @@ void delete_combined_loads(TextIn model) {
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.
 /// @param member  1 stiffener, 2 girder
 bool change_section(int record, int member, std::span<const float> dimensions) {
-    const Text<3> type = fields.type.text<3>(record);
+    CapacityModel model = CapacityModel::read(record);
     const bool stiffener = member == 1;
-    if (type != "GIR" && type != "OSP" && !(stiffener && (type == "STF" || type == "USP"))) {
+    const bool has_girder = model.type == ModelType::GIR || model.type == ModelType::OSP;
+    if (!has_girder && !(stiffener && (model.type == ModelType::STF || model.type == ModelType::USP))) {
         MSGPUT(stiffener ? "STIFFENER section can only be changed for" : "GIRDER section can only be changed for");
         MSGPUT(stiffener ? "Capacity Models of type STF,GIR,USP or OSP." : "Capacity Models of type GIR or OSP");
         MSGUSE(1);
         return false;
     }
-    NamedField& field = stiffener ? fields.stiffener : fields.girder;
-    std::vector<float> values = field.reals(record);
-    values.resize(8);
-    std::ranges::copy(dimensions, values.begin());
-    field.put(record, values);
+    Profile& section = stiffener ? model.stiffener : model.girder;
+    section = {dimensions[0], dimensions[1], dimensions[2], dimensions[3], dimensions[4], dimensions[5]};
+    model.write();
     tell(0, stiffener ? "STIFFENER section data has been changed" : "GIRDER section data has been changed");
     return true;
 }

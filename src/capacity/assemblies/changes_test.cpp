@@ -181,8 +181,8 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     XSPREA("RVALUE", .01F, status);
     CHGBCM();
     const std::string told = database.messages();
-    EXPECT_TRUE(
-        shows(told, "plate thickness than their neighbours now:\n                  AG1\n                  AS1.1\n"));
+    EXPECT_TRUE(shows(
+        told, "plate thickness than their neighbours now:\n                  AG1 t1\n                  AS1.1 t2\n"));
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[4], .015F) << "a parameter of its own";
 }
 
@@ -197,10 +197,12 @@ TEST(ModelChanges, OfAStiffenerAreMissedInTheGirderThatCarriesIt) {
         CHGBCM();
         return database.messages();
     };
-    EXPECT_TRUE(shows(told("PSSCT", "AS1.1"), "section than their neighbours now:\n                  AG1\n"
-                                              "                  AO\n                Change it"));
+    EXPECT_TRUE(shows(told("PSSCT", "AS1.1"),
+                      "section than their neighbours now:\n                  AG1 STIFFENER-SECTION\n"
+                      "                  AO STIFFENER-SECTION\n                Change it"));
     EXPECT_FALSE(shows(told("PSSCT", "A*"), "WARNING"));
-    EXPECT_TRUE(shows(told("PGSCT", "AG1"), "neighbours now:\n                  AO\n                Change it"));
+    EXPECT_TRUE(
+        shows(told("PGSCT", "AG1"), "neighbours now:\n                  AO GIRDER-SECTION\n                Change it"));
 }
 
 TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {

@@ -1,7 +1,9 @@
 #include "capacity/assemblies/creators.h"
 
 #include "database/names.h"
+#include "model/capacitymodel.h"
 #include "model/tables/fields.h"
+#include "services/math/integers.h"
 #include "services/math/vectors.h"
 #include "services/output/messages.h"
 
@@ -10,26 +12,6 @@
 
 namespace quav {
 namespace {
-
-struct {
-    NamedField assembly{"BCM.CMA"};
-    NamedField type{"BCM.TYP"};
-    NamedField selected{"BCM.TAG"};
-    NamedField worst_result{"BCM.RST"};
-    NamedField location{"BCM.XYZ"};
-    NamedField corners{"BCM.CRN"};
-    NamedField axes{"BCM.TRN"};
-    NamedField material{"BCM.MAT"};
-    NamedField panel{"BCM.PAN"};
-    NamedField plate_data{"BCM.PDA"};
-    NamedField stiffener{"BCM.STF"};
-    NamedField stiffener_data{"BCM.SDA"};
-    NamedField girder{"BCM.GIR"};
-    NamedField girder_data{"BCM.GDA"};
-    NamedField moment{"BCM.MOM"};
-    NamedField refined{"BCM.VRS"};
-    NamedField correction_moment{"BCM.ACM"};
-} fields;
 
 /// Positions in `Member::refined`.
 enum { at_start, along_middle, against_middle, at_end };
@@ -93,52 +75,59 @@ std::size_t most_plates(const Assembly& assembly) {
     return most;
 }
 
-constexpr std::array no_correction = {0.0F, 0.0F, 0.0F, 0.0F, 0.0F, 1.0F, 1.0F};
-
-/// Section values G1 to Gn or S1 to Sn, then what else the model keeps with them.
-std::vector<float> section(const Member& member, std::size_t n, std::initializer_list<float> more) {
-    std::vector<float> values(member.section.begin(), member.section.begin() + static_cast<std::ptrdiff_t>(n));
-    values.insert(values.end(), more);
-    return values;
+ModelMaterial material_of(const Member& member) {
+    return {member.material[fy], member.material[fp], member.material[E], member.material[ny]};
 }
 
-/// Makes the record of a model with what all types have; -1 when there is one of that name.
-int new_model(const Assembly& assembly, const std::string& name, TextIn type, TextIn type_name) {
-    int record = -1;
+/// The profile of a member, with the least values of the plates beside it.
+ModelSection section_of(const Member& member, float plate_E = 0, float plate_fy = 0) {
+    const auto& S = member.section;
+    return {{S[0], S[1], S[2], S[3], S[4], S[5]}, plate_E, plate_fy};
+}
+
+/// The same for a panel, which knows neither second webs nor eccentric flanges.
+ModelSection panel_section_of(const Member& member) {
+    const auto& S = member.section;
+    return {{S[0], S[1], S[2], S[3], -1, -1}, 0, 0};
+}
+
+/// A new model with its record; the record is -1 when there is a model of that name.
+CapacityModel new_model(const Assembly& assembly, const std::string& name, ModelType type, TextIn type_name) {
+    static NamedField selected{"BCM.TAG"}, worst_result{"BCM.RST"};
+    CapacityModel model;
     int status = 0;
-    DEFOCR("BCM.NAME", name, record, status);
+    model.type = type;
+    model.assembly = assembly.name;
+    DEFOCR("BCM.NAME", name, model.record, status);
     if (status != 0) {
         tell(2, {type_name, "Capacity Model:", name, status == 1 ? "already exists." : "could not be created."});
-        return -1;
+        model.record = -1;
+        return model;
     }
-    fields.assembly.put(record, assembly.name);
-    fields.type.put(record, type);
-    fields.selected.put(record, 1);
-    fields.worst_result.put(record, 1);
-    return record;
+    selected.put(model.record, 1);
+    worst_result.put(model.record, 1);
+    return model;
 }
 
-void put_place(int record, std::span<const Point> location, const Corners& corners, const std::array<Point, 3>& axes) {
-    fields.location.put(record, coordinates_of(location));
-    fields.corners.put(record, coordinates_of(corners));
-    fields.axes.put(record, coordinates_of(axes));
+ModelPlace place_of(const Corners& corners) {
+    return {
+        .location = corners, .corners = corners, .axes = axes_along_x(corners[0], corners[1], corners[3]), .edges = {}};
 }
 
-void put_plate_place(int record, const Corners& corners) {
-    put_place(record, corners, corners, axes_along_x(corners[0], corners[1], corners[3]));
-}
-
-/// Adds a group of sections that the FE stresses along one edge come from: their number, then their references.
+/// The sections that the FE stresses along one edge come from.
 template <typename Members>
-void add_edge(std::vector<int>& edges, const Members& members, int place) {
-    edges.push_back(static_cast<int>(std::ranges::distance(members)));
-    for (const Member& member : members) edges.push_back(member.refined[static_cast<std::size_t>(place)]);
+std::vector<int> edge(const Members& members, int place) {
+    std::vector<int> references;
+    for (const Member& member : members) references.push_back(member.refined[static_cast<std::size_t>(place)]);
+    return references;
 }
 
-void tell_created(const std::string& name, TextIn type) {
+void finish(const CapacityModel& model, const ModelPlace& place, const std::string& name) {
+    model.write();
+    place.write(model.record);
     MSGPUT("Created : $$$$$$$$$$$$$$$$ (type $$$)");
     MSGFTX(name);
-    MSGFTX(type);
+    MSGFTX(name_of(model.type));
     MSGUSE(0);
 }
 
@@ -153,8 +142,8 @@ std::string BCMNMG(TextIn assembly, char letter, int first, int second) {
 
 void BCMGIR(const Assembly& assembly, int girder) {
     const std::string name = BCMNMG(assembly.name, 'G', girder);
-    const int record = new_model(assembly, name, "GIR", "Girder");
-    if (record == -1) return;
+    CapacityModel model = new_model(assembly, name, ModelType::GIR, "Girder");
+    if (model.record == -1) return;
     const auto g = static_cast<std::size_t>(girder);
     const GirderField& left = assembly.fields[g - 1];
     const GirderField& right = assembly.fields[g];
@@ -162,46 +151,42 @@ void BCMGIR(const Assembly& assembly, int girder) {
     const float xi = left.end;
     const std::array Q = {assembly.at(xi, -1), assembly.at(xi, 1), assembly.at(2, -1)};
     const float L = distance(Q[1], Q[0]);
-    const float t_left = least_thickness(left);
-    const float t_right = least_thickness(right);
 
-    put_place(record, Q, rectangle(assembly, xi - left.width / assembly.Lx, xi + right.width / assembly.Lx, -1, 1),
-              axes_along_y(Q[0], Q[1], Q[2]));
-    fields.material.put(record, member.material);
-    const auto G = [&](std::size_t position) { return member.section[position - 1]; };
-    fields.girder.put(
-        record,
-        section(member, 6, {std::min(least(left, E), least(right, E)), std::min(least(left, fy), least(right, fy))}));
-    fields.girder_data.put(record, std::array{L, G(8), G(9), G(10), G(11), mean_lengths(assembly.corners).x, G(12)});
-    fields.panel.put(
-        record,
-        std::array{L, left.width, right.width, t_left, t_right,
-                   L * (1 / static_cast<float>(left.plates.size()) + 1 / static_cast<float>(right.plates.size())) / 2});
+    model.material = material_of(member);
+    model.length = L;
+    model.spacing_before = left.width, model.spacing_after = right.width;
+    model.thickness_before = least_thickness(left), model.thickness_after = least_thickness(right);
+    model.stiffener_spacing =
+        L * (1 / static_cast<float>(left.plates.size()) + 1 / static_cast<float>(right.plates.size())) / 2;
+    model.girder =
+        section_of(member, std::min(least(left, E), least(right, E)), std::min(least(left, fy), least(right, fy)));
     const auto& stiffeners = left.stiffeners.empty() ? right.stiffeners : left.stiffeners;
     if (!stiffeners.empty()) {
-        fields.stiffener.put(record, section(stiffeners.front(), 6, {0, 0}));
+        model.stiffener = section_of(stiffeners.front());
     } else {
-        const float t = (t_left + t_right) / 2;
-        fields.stiffener.put(record, std::array{t, t, 0.0F, 0.0F, 0.0F, 0.0F, 0.0F, 0.0F});
+        model.stiffener.hw = model.stiffener.tw = (model.thickness_before + model.thickness_after) / 2;
         tell(1, "Warning : Dummy stiffener section data created");
     }
-    fields.moment.put(record, member.moment);
-    fields.correction_moment.put(record, no_correction);
+    const auto whole = [&](std::size_t i) { return nearest_integer(member.section[i]).value_or(0); };
+    model.lateral_support = L, model.panel_width = mean_lengths(assembly.corners).x;
+    model.buckling_factor = member.section[7], model.moment_factor = member.section[8];
+    model.member_type = whole(9), model.stiffener_failure = whole(10), model.end_condition = whole(11);
 
     const std::span own(&member, 1);
-    std::vector<int> edges;
-    add_edge(edges, own, at_start);
-    add_edge(edges, right.stiffeners, along_middle);
-    add_edge(edges, own, at_end);
-    add_edge(edges, left.stiffeners | std::views::reverse, against_middle);
-    fields.refined.put(record, edges);
-    tell_created(name, "GIR");
+    finish(model,
+           {.location = {Q[0], Q[1], Q[2]},
+            .corners = rectangle(assembly, xi - left.width / assembly.Lx, xi + right.width / assembly.Lx, -1, 1),
+            .axes = axes_along_y(Q[0], Q[1], Q[2]),
+            .moment = member.moment,
+            .edges = {edge(own, at_start), edge(right.stiffeners, along_middle), edge(own, at_end),
+                      edge(left.stiffeners | std::views::reverse, against_middle)}},
+           name);
 }
 
 void BCMSTF(const Assembly& assembly, int girder_field, int stiffener) {
     const std::string name = BCMNMG(assembly.name, 'S', girder_field, stiffener);
-    const int record = new_model(assembly, name, "STF", "Stiffener");
-    if (record == -1) return;
+    CapacityModel model = new_model(assembly, name, ModelType::STF, "Stiffener");
+    if (model.record == -1) return;
     const GirderField& field = assembly.fields[static_cast<std::size_t>(girder_field) - 1];
     const auto k = static_cast<std::size_t>(stiffener);
     const PlateField& before = field.plates[k - 1];
@@ -211,80 +196,73 @@ void BCMSTF(const Assembly& assembly, int girder_field, int stiffener) {
     const std::array Q = {assembly.at(field.start, eta), assembly.at(field.end, eta), assembly.at(field.start, 1)};
     const float L = distance(Q[1], Q[0]);
     const float middle = (field.start + field.end) / 2;
-    const float across = distance(assembly.at(middle, 1), assembly.at(middle, -1));
 
-    put_place(
-        record, Q,
-        rectangle(assembly, field.start, field.end, eta - before.width / assembly.Ly, eta + after.width / assembly.Ly),
-        axes_along_x(Q[0], Q[1], Q[2]));
-    fields.material.put(record, member.material);
-    const auto S = [&](std::size_t position) { return member.section[position - 1]; };
-    fields.stiffener.put(record, section(member, 6,
-                                         {std::min(before.material[E], after.material[E]),
-                                          std::min(before.material[fy], after.material[fy])}));
-    fields.stiffener_data.put(record, std::array{across, L, S(8), S(9), S(10), S(11), S(12), S(13), S(14)});
-    fields.panel.put(record, std::array{L, before.width, after.width, before.thickness, after.thickness, 0.0F});
-    fields.moment.put(record, member.moment);
-    fields.correction_moment.put(record, no_correction);
+    model.material = material_of(member);
+    model.length = L;
+    model.spacing_before = before.width, model.spacing_after = after.width;
+    model.thickness_before = before.thickness, model.thickness_after = after.thickness;
+    model.stiffener = section_of(member, std::min(before.material[E], after.material[E]),
+                                 std::min(before.material[fy], after.material[fy]));
+    const auto whole = [&](std::size_t i) { return nearest_integer(member.section[i]).value_or(0); };
+    model.lateral_support = L, model.panel_width = distance(assembly.at(middle, 1), assembly.at(middle, -1));
+    model.buckling_factor = member.section[7], model.moment_factor = member.section[8];
+    model.buckling_factor_p = member.section[9], model.moment_factor_p = member.section[10];
+    model.end_condition = whole(11), model.member_type = whole(12), model.stiffener_failure = whole(13);
 
     const std::span own(&member, 1);
-    const std::span<const Member> none;
-    std::vector<int> edges;
-    add_edge(edges, none, at_start);
-    add_edge(edges, own, at_end);
-    add_edge(edges, none, at_start);
-    add_edge(edges, own, at_start);
-    fields.refined.put(record, edges);
-    tell_created(name, "STF");
+    finish(model,
+           {.location = {Q[0], Q[1], Q[2]},
+            .corners = rectangle(assembly, field.start, field.end, eta - before.width / assembly.Ly,
+                                 eta + after.width / assembly.Ly),
+            .axes = axes_along_x(Q[0], Q[1], Q[2]),
+            .moment = member.moment,
+            .edges = {{{}, edge(own, at_end), {}, edge(own, at_start)}}},
+           name);
 }
 
 void BCMPLT(const Assembly& assembly, int girder_field, int plate) {
     const std::string name = BCMNMG(assembly.name, 'P', girder_field, plate);
-    const int record = new_model(assembly, name, "PLT", "Plate");
-    if (record == -1) return;
+    CapacityModel model = new_model(assembly, name, ModelType::PLT, "Plate");
+    if (model.record == -1) return;
     const GirderField& field = assembly.fields[static_cast<std::size_t>(girder_field) - 1];
     const PlateField& own = field.plates[static_cast<std::size_t>(plate) - 1];
     const Corners C = rectangle(assembly, field.start, field.end, own.start, own.end);
     const Lengths lengths = mean_lengths(C);
-    put_plate_place(record, C);
-    fields.material.put(record, own.material);
-    fields.panel.put(record, std::array{lengths.x, lengths.y, own.thickness, -1.0F, -1.0F, -1.0F});
-    fields.plate_data.put(record, own.data);
-    fields.refined.put(record, std::array{0, 0, 0, 0});
-    tell_created(name, "PLT");
+    model.material = {own.material[fy], own.material[fp], own.material[E], own.material[ny]};
+    model.length = lengths.x, model.width = lengths.y, model.thickness = own.thickness;
+    const auto whole = [&](std::size_t i) { return nearest_integer(own.data[i]).value_or(0); };
+    model.plate_type = whole(0), model.stiffener_failure = whole(1), model.deformation = whole(2);
+    model.elastic_deflection = own.data[3], model.plastic_deflection = own.data[4];
+    finish(model, place_of(C), name);
 }
 
 void BCMOSP(const Assembly& assembly) {
     const std::string name = BCMNMG(assembly.name, 'O');
-    const int record = new_model(assembly, name, "OSP", "OSP");
-    if (record == -1) return;
+    CapacityModel model = new_model(assembly, name, ModelType::OSP, "OSP");
+    if (model.record == -1) return;
     const GirderField& first = assembly.fields.front();
     const GirderField& last = assembly.fields.back();
     const auto stiffened =
         std::ranges::find_if(assembly.fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
     const Lengths lengths = mean_lengths(assembly.corners);
-    const auto girder_spacings = static_cast<float>(assembly.fields.size());
-    const auto stiffener_spacings = static_cast<float>(most_plates(assembly));
+    model.material = material_of(assembly.girders.front());
+    model.girder = panel_section_of(assembly.girders.front());
+    model.stiffener = panel_section_of(stiffened->stiffeners.front());
+    model.length = lengths.x, model.width = lengths.y, model.thickness = least_thickness(assembly);
+    model.girder_spacing = lengths.x / static_cast<float>(assembly.fields.size());
+    model.stiffener_spacing = lengths.y / static_cast<float>(most_plates(assembly));
 
-    put_plate_place(record, assembly.corners);
-    fields.material.put(record, assembly.girders.front().material);
-    fields.girder.put(record, section(assembly.girders.front(), 4, {-1, -1, 0, 0}));
-    fields.stiffener.put(record, section(stiffened->stiffeners.front(), 4, {-1, -1, 0, 0}));
-    fields.panel.put(record, std::array{lengths.x, lengths.y, lengths.x / girder_spacings,
-                                        lengths.y / stiffener_spacings, least_thickness(assembly), -1.0F});
-    std::vector<int> edges;
-    add_edge(edges, assembly.girders, at_start);
-    add_edge(edges, last.stiffeners, at_end);
-    add_edge(edges, assembly.girders | std::views::reverse, at_end);
-    add_edge(edges, first.stiffeners | std::views::reverse, at_start);
-    fields.refined.put(record, edges);
-    tell_created(name, "OSP");
+    ModelPlace place = place_of(assembly.corners);
+    place.edges = {edge(assembly.girders, at_start), edge(last.stiffeners, at_end),
+                   edge(assembly.girders | std::views::reverse, at_end),
+                   edge(first.stiffeners | std::views::reverse, at_start)};
+    finish(model, place, name);
 }
 
 void BCMUSP(const Assembly& assembly) {
     const std::string name = BCMNMG(assembly.name, 'U');
-    const int record = new_model(assembly, name, "USP", "USP");
-    if (record == -1) return;
+    CapacityModel model = new_model(assembly, name, ModelType::USP, "USP");
+    if (model.record == -1) return;
     // The members run along the panel's x. Girders do when the panel begins at the second corner.
     const bool stiffened = assembly.girders.empty();
     std::vector<Member> members = stiffened ? assembly.fields.front().stiffeners : assembly.girders;
@@ -295,19 +273,14 @@ void BCMUSP(const Assembly& assembly) {
     }
     const Member& first = stiffened ? members.front() : members.back();
     const Lengths lengths = mean_lengths(C);
-    put_plate_place(record, C);
-    fields.material.put(record, first.material);
-    fields.stiffener.put(record, section(first, 4, {-1, -1, 0, 0}));
-    fields.panel.put(record, std::array{lengths.x, lengths.y, lengths.y / static_cast<float>(members.size() + 1),
-                                        least_thickness(assembly), -1.0F, -1.0F});
-    const std::span<const Member> none;
-    std::vector<int> edges;
-    add_edge(edges, none, at_start);
-    add_edge(edges, members, at_end);
-    add_edge(edges, none, at_start);
-    add_edge(edges, members | std::views::reverse, at_start);
-    fields.refined.put(record, edges);
-    tell_created(name, "USP");
+    model.material = material_of(first);
+    model.stiffener = panel_section_of(first);
+    model.length = lengths.x, model.width = lengths.y, model.thickness = least_thickness(assembly);
+    model.stiffener_spacing = lengths.y / static_cast<float>(members.size() + 1);
+
+    ModelPlace place = place_of(C);
+    place.edges = {{{}, edge(members, at_end), {}, edge(members | std::views::reverse, at_start)}};
+    finish(model, place, name);
 }
 
 } // namespace quav

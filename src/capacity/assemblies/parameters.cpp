@@ -1,12 +1,15 @@
 #include "capacity/assemblies/parameters.h"
 
+#include "model/capacitymodel.h"
 #include "model/tables/nomenclature.h"
 #include "services/math/integers.h"
 #include "services/output/fatal.h"
 #include "services/text/helpers.h"
 
 #include <algorithm>
+#include <limits>
 #include <string>
+#include <utility>
 
 namespace quav {
 namespace {
@@ -58,12 +61,14 @@ const Choice& choice_of(TextIn parameter) {
     return parameter == "SHAPE" ? shape : parameter == "COMBINATION" ? combination : end;
 }
 
-/// Whether the plates of a panel are thinner than all its other lengths, which stand in front of the thicknesses.
-bool plates_are_thin(TextIn type, std::span<const float> panel) {
-    const std::size_t lengths = type == "PLT" ? 2 : type == "OSP" ? 4 : 3;
-    const std::size_t thicknesses = type == "STF" || type == "GIR" ? 2 : 1;
-    if (panel.size() < lengths + thicknesses) return false;
-    return std::ranges::max(panel.subspan(lengths, thicknesses)) < std::ranges::min(panel.first(lengths));
+/// Whether the plates of a model are thinner than all its other lengths.
+bool plates_are_thin(const CapacityModel& m) {
+    float thickest = 0;
+    float shortest = std::numeric_limits<float>::max();
+    for (const float t : {m.thickness, m.thickness_before, m.thickness_after}) thickest = std::max(thickest, t);
+    for (const float l : {m.length, m.width, m.spacing_before, m.spacing_after, m.stiffener_spacing, m.girder_spacing})
+        if (l != 0) shortest = std::min(shortest, l); // 0 is none that the type has
+    return thickest < shortest;
 }
 
 } // namespace
@@ -85,9 +90,7 @@ ParameterList parameters_of(TextIn type, TextIn group) {
 
 ModelParameter::ModelParameter(int record, TextIn group, TextIn name)
     : record_(record), name_(name), array_(array_of(group)), length_(group == "PLATE-GEOMETRY") {
-    static NamedField type("BCM.TYP");
-    type_ = type.text<3>(record);
-    const ParameterList list = parameters_of(type_, group);
+    const ParameterList list = parameters_of(name_of(type_of_model(record)), group);
     position_ = static_cast<std::size_t>(std::ranges::find(list.names, name_) - list.names.begin());
     values_ = array_.reals(record);
     if (position_ < std::min(list.names.size(), values_.size())) kind_ = list.kinds[position_].at(1);
@@ -115,11 +118,16 @@ ParameterValue ModelParameter::get() const {
 
 bool ModelParameter::put(const ParameterValue& value) {
     if (kind_ == 'R') {
-        std::vector<float> changed = values_;
-        changed[position_] = value.real;
-        if (length_ && (!(value.real > 0) || (plates_are_thin(type_, values_) && !plates_are_thin(type_, changed))))
+        if (length_ && !(value.real > 0)) return false;
+        const bool were_thin = plates_are_thin(CapacityModel::read(record_));
+        const float former = std::exchange(values_[position_], value.real);
+        array_.put(record_, values_);
+        if (length_ && were_thin && !plates_are_thin(CapacityModel::read(record_))) {
+            values_[position_] = former;
+            array_.put(record_, values_);
             return false;
-        values_ = std::move(changed);
+        }
+        return true;
     } else if (kind_ == 'I') {
         values_[position_] = static_cast<float>(value.integer);
     } else {

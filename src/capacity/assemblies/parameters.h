@@ -42,7 +42,6 @@ public:
 
 private:
     int record_;
-    Text<3> type_;
     Text<30> name_;
     NamedField array_;
     bool length_; ///< a length or thickness

@@ -2,6 +2,7 @@
 
 #include "database/keys.h"
 #include "database/records.h"
+#include "model/capacitymodel.h"
 #include "model/tables/fields.h"
 #include "services/text/helpers.h"
 
@@ -12,32 +13,28 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"BCM.NAME"};
-    NamedField type{"BCM.TYP"};
-    NamedField selected{"BCM.TAG"};
-} fields;
+NamedField model_name("BCM.NAME");
 
 /// All models that pass a test, in the order in which they were made.
 template <typename Test>
 std::vector<int> models_if(Test test) {
     std::vector<int> models;
-    for (const int record : fields.name.records())
+    for (const int record : model_name.records())
         if (test(record)) models.push_back(record);
     return models;
 }
 
 /// The models of a pattern whose names begin with the same characters: they stand together in the order of the names.
 std::vector<int> models_like(const std::string& pattern, const std::string& beginning) {
-    const int table = fields.name.table();
-    const int key = fields.name.number();
+    const int table = model_name.table();
+    const int key = model_name.number();
     std::set<int> found;
     int record = -1;
     int position = 0;
     const int last = records_in("BCM");
     for (DSFNDC(table, key, beginning, position, record); position <= last; ++position) {
         DSADIX(table, key, JNONE, position, record);
-        const std::string name = fields.name.text<16>(record).str();
+        const std::string name = model_name.text<16>(record).str();
         if (!name.starts_with(beginning)) break;
         if (StrWildMatch(pattern, name, true)) found.insert(record);
     }
@@ -62,20 +59,22 @@ std::vector<int> models_like(const std::string& pattern, const std::string& begi
 std::vector<int> models_named(TextIn selection) {
     const std::string text = selection.str();
     if (text == "ALL") return models_if([](int) { return true; });
-    if (text.empty() || text == "CURRENT")
-        return models_if([](int record) { return fields.selected.integer(record) == 1; });
-    constexpr const char* types[][2] = {
-        {"ALL-GIR", "GIR"}, {"ALL-ST", "STF"}, {"ALL-PL", "PLT"}, {"ALL-OSP", "OSP"}, {"ALL-USP", "USP"}};
+    if (text.empty() || text == "CURRENT") return models_if(is_selected_model);
+    constexpr std::pair<const char*, ModelType> types[] = {{"ALL-GIR", ModelType::GIR},
+                                                           {"ALL-ST", ModelType::STF},
+                                                           {"ALL-PL", ModelType::PLT},
+                                                           {"ALL-OSP", ModelType::OSP},
+                                                           {"ALL-USP", ModelType::USP}};
     for (const auto& [word, type] : types)
-        if (text.starts_with(word)) return models_if([&](int record) { return fields.type.text<3>(record) == type; });
+        if (text.starts_with(word)) return models_if([type](int record) { return type_of_model(record) == type; });
 
     const std::size_t wildcard = text.find_first_of("*&");
     if (wildcard == std::string::npos) {
-        const int record = text.size() <= 16 ? fields.name.find(text) : -1;
+        const int record = text.size() <= 16 ? model_name.find(text) : -1;
         return record == -1 ? std::vector<int>() : std::vector{record};
     }
     if (wildcard > 0) return models_like(text, text.substr(0, wildcard));
-    return models_if([&](int record) { return StrWildMatch(text, fields.name.text<16>(record).str(), true); });
+    return models_if([&](int record) { return StrWildMatch(text, model_name.text<16>(record).str(), true); });
 }
 
 } // namespace quav
