@@ -19,7 +19,8 @@ struct MdFile {
     int precision = 1;             ///< 1: integers and addresses are 4-byte items, 2: 8-byte words
     std::int64_t factor = 1;       ///< words that an integer takes in an 8-byte file
     std::int64_t transferred = -1; ///< words of its last direct transfer; -1 before the first
-    int extension = 0;             ///< the file in which it goes on; negative while that one is closed, 0: none
+    std::int64_t IUNIT = 0;        ///< as an extension: the unit for it
+    std::int64_t extension = 0;    ///< the file in which it goes on; negative while that one is closed, 0: none
 
     bool is_open() const { return KMAX != 0; }
     bool read_only() const { return KMAX < 0; }
@@ -41,6 +42,9 @@ std::int64_t NWSI02(std::int64_t N);
 /// @param IUNIT  above 0: the file has an allocation account
 /// @param NAME   becomes that of the last file when the file goes on in others
 void MAOP02(std::int64_t IFILE, std::int64_t& NWS, std::int64_t IUNIT, TextOut NAME, TextOut STATUS);
+/// Allows a file to go on in another one, for which it has a number and a unit. Without it, a file that says that it
+/// goes on elsewhere cannot be opened.
+void allow_extension(std::int64_t IFILE, std::int64_t extension, std::int64_t IUNIT);
 /// Closes an MD-file and those in which it goes on, 0: all. `IERR` is 209 when the file was not open.
 void MACL02(std::int64_t IFIL);
 /// Writes all changed pages to their files.

@@ -1,5 +1,6 @@
 #include "platform/testing.h"
 #include "resultfile/files/parameters.h"
+#include "resultfile/pages/accounts.h"
 #include "resultfile/pages/directory.h"
 #include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/toolkit.h"
@@ -11,6 +12,7 @@
 #include <array>
 #include <cstring>
 #include <gtest/gtest.h>
+#include <numeric>
 #include <vector>
 
 namespace quav {
@@ -50,6 +52,8 @@ protected:
     }
 
     std::string open(std::int64_t file, const std::string& file_name, const std::string& how) {
+        MACL02(file); // the scratch file that it is at first
+        library.IERR = 0;
         std::int64_t sector = 1;
         Text<512> name = file_name;
         Text<7> status = how;
@@ -135,6 +139,77 @@ TEST_F(MdFiles, WalksTheDirectoryOverItsJumpsAndNeverInACircle) {
     back.add({4, 0, 7, 0});
     std::copy(back.all.begin(), back.all.end(), items.all.begin() + 5007);
     EXPECT_EQ(entries(), "KELDOR FILENAME RESULTS ");
+}
+
+TEST_F(MdFiles, KeepsWhatIsWrittenWithItsAccount) {
+    EXPECT_EQ(open(1, "new.VQN", "NEW"), "EMPTY");
+    std::int64_t file = 1;
+    const std::int64_t first = IAMI03(file, 3000);
+    const std::int64_t second = IAMS03(file, 10);
+    EXPECT_EQ(first, 1025); // behind the first page
+    EXPECT_EQ(second, 2 * (1025 + 3 * 1024) - 1);
+
+    std::vector<std::int64_t> words(3000);
+    std::iota(words.begin(), words.end(), std::int64_t{1} << 40);
+    std::int64_t at = first;
+    MAWI02(1, at, 3000, words);
+    EXPECT_EQ(at, first + 3000);
+    at = second + 1; // the second half of a word
+    MAWS02(1, at, 2, std::array{7, 8});
+    at = first + 10;
+    MDCI02(1, at, 1500, -5);
+    MACL02(1);
+    ASSERT_EQ(library.IERR, 0);
+
+    for (const char* status : {"READ", "OLD"}) {
+        EXPECT_EQ(open(1, "new.VQN", status), status);
+        std::vector<std::int64_t> read(3000);
+        at = first;
+        MARI02(1, at, 3000, read);
+        EXPECT_EQ(read[9], words[9]);
+        EXPECT_EQ(read[10], -5);
+        EXPECT_EQ(read[1509], -5);
+        EXPECT_EQ(read[1510], words[1510]);
+        std::array<std::int32_t, 4> items;
+        at = second;
+        MARS02(1, at, 4, items);
+        EXPECT_EQ(items, (std::array{0, 7, 8, 0}));
+        EXPECT_EQ(library.IERR, 0);
+
+        // The account goes on behind what was handed out before; a file that is only read takes nothing.
+        const bool only_read = std::string(status) == "READ";
+        EXPECT_EQ(IAMI03(file, 1), only_read ? 0 : 1025 + 4 * 1024);
+        EXPECT_EQ(library.IERR, only_read ? -319 : 0);
+        library.IERR = 0;
+        at = first;
+        MAWI02(1, at, 1, words);
+        EXPECT_EQ(library.IERR, only_read ? -4 : 0);
+        library.IERR = 0;
+        MACL02(1);
+    }
+    EXPECT_EQ(open(1, "new.VQN", "NEW"), "EMPTY");
+    EXPECT_EQ(open(2, "new.VQN.bak", "READ"), "READ");
+}
+
+TEST_F(MdFiles, JoinsAreasGivenBack) {
+    open(1, "new.VQN", "NEW");
+    std::int64_t file = 1;
+    const auto area = [](int n) { return 1025 + std::int64_t{1024} * n; };
+    for (int n = 0; n < 6; ++n) ASSERT_EQ(IAMI03(file, 1000), area(n));
+    for (const int n : {1, 3, 2}) {
+        REMI03(1, area(n), 1000);
+        ASSERT_EQ(library.IERR, 0);
+    }
+    REMI03(1, area(2), 1000);
+    EXPECT_EQ(library.IERR, 1); // it is free already
+    REMI03(1, area(2) + 1, 1000);
+    EXPECT_EQ(library.IERR, -2);
+    library.IERR = 0;
+    EXPECT_EQ(IAMI03(file, 3 * 1024), area(1));
+    EXPECT_EQ(IAMI03(file, 1), area(6));
+    for (const int n : {6, 5, 0}) REMI03(1, area(n), 1);
+    EXPECT_EQ(IAMI03(file, 1025), area(5)); // area 0 is too small
+    EXPECT_EQ(IAMI03(file, 1024), area(0));
 }
 
 } // namespace

@@ -2,21 +2,28 @@
 #include "resultfile/files/lines.h"
 #include "resultfile/files/parameters.h"
 #include "resultfile/files/transfers.h"
+#include "resultfile/pages/accounts.h"
 #include "resultfile/pages/directory.h"
-#include "resultfile/pages/mdfiles.h"
+#include "resultfile/pages/mdtable.h"
 #include "resultfile/pages/pagepool.h"
 #include "resultfile/pages/values.h"
 #include "services/output/messages.h"
 #include "services/output/pages.h"
 
 #include <algorithm>
+#include <array>
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace quav {
 namespace {
 
 enum OpenError : std::int64_t {
     no_extension_file = -7,
+    not_closed = -2, ///< a page could not be written
+    bad_close_number = -201,
+    not_open = 209,
     bad_file_number = -202,
     bad_directory = -204,
     rename_failed = -205,
@@ -97,11 +104,31 @@ bool take_head(MdFile& file, const DirectoryEntry& entry, std::int64_t& MRC) {
     return true;
 }
 
-void read_directory(std::int64_t number, MdFile& file, TextOut STATUS) {
+/// What a file's directory says besides its last address.
+struct DirectoryFacts {
+    bool results = false;
+    std::string goes_on_in; ///< name of the file in which this one goes on
+};
+
+/// The name in an "EXTEND" entry. Only its last part counts: the file is looked for beside the first one.
+std::string extension_name(DirectoryEntry entry, std::int64_t INDX, TextIn first) {
+    const std::span<std::int32_t> item = std::span(entry.items).subspan(5);
+    TXRORD(INDX, item);
+    Text<80> text;
+    std::int64_t characters, n;
+    TXIT02(text, characters, item, n, 2);
+    const std::string name = text.str();
+    const std::string beside = first.str();
+    const std::size_t folder = beside.find_last_of("/\\") + 1;
+    return beside.substr(0, folder) + name.substr(name.find_last_of("/\\:") + 1);
+}
+
+bool read_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOut STATUS, DirectoryFacts& facts) {
+    MdFile& file = *md_file(number);
     const bool existing = STATUS == "OLD" || STATUS == "READ";
     const std::int64_t length = ILIM00(file.INDX);
     std::int64_t MRC = library.NWR;
-    bool results = false;
+    bool empty = existing && length == 0;
     file.MRC = length; // the directory itself is there, whatever it says of the rest
     DirectoryWalk walk(number);
     while (walk.next()) {
@@ -114,28 +141,138 @@ void read_directory(std::int64_t number, MdFile& file, TextOut STATUS) {
                                          " cannot be processed by this library version.";
                 library_line(line);
                 WRLINE(line);
-                return;
+                return false;
             }
-            if (existing && MRC <= library.NWR) STATUS = "EMPTY";
-        } else if (entry.name == "RESULTS") {
+            empty = MRC <= library.NWR && (existing || STATUS == "RESTART");
+        } else if (entry.name == "ALLOCATE" && IUNIT > 0) {
+            std::int64_t KMAX = std::abs(file.KMAX);
+            std::int64_t at = entry.address;
+            ALMD03(number, library.NWR, IUNIT, KMAX, file.read_only() ? TextIn("READ") : STATUS, at);
+            file.KMAX = file.read_only() ? -KMAX : KMAX;
+            if (library.IERR < 0) return false;
+        } else if (entry.name == "EXTEND" && STATUS != "RESTART") {
+            if (entry.item(2) > 0) file.KMAX = file.read_only() ? -entry.item(2) : entry.item(2);
+            facts.goes_on_in = extension_name(entry, file.INDX, NAME);
+        } else if (entry.name == "RESULTS" && STATUS != "RESTART") {
             if (library.IPSWMD > 0)
                 library_line("     MD-FILE" + edit_integer(number, 5) + " Is Keldor direct access Results file.");
-            results = true;
+            facts.results = true;
         } else if (entry.name != "FILENAME" && entry.name != "ALLOCATE") {
             break;
         }
     }
     file.MRC = std::clamp<std::int64_t>(MRC, 0, length);
-    if (length == 0 && existing) STATUS = "EMPTY";
-    if (results) STATUS = "RESULTS";
+    if (empty) STATUS = "EMPTY";
+    return true;
+}
+
+/// Writes an entry: its name, and a body that begins with its own length.
+void write_entry(std::int64_t number, std::int64_t& at, TextIn name, std::vector<std::int32_t> body) {
+    std::array<std::int32_t, 6> items{};
+    std::int64_t characters, n;
+    TXIT02(Text<8>(name), characters, items, n, 1);
+    body[0] = static_cast<std::int32_t>(body.size());
+    body.insert(body.begin(), items.begin(), items.begin() + n);
+    MAWS02(number, at, std::ssize(body), body);
 }
 
 } // namespace
 
+void write_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOut STATUS) {
+    MdFile& file = *md_file(number);
+    const bool named = STATUS == "NEW";
+    file.precision = 2;
+    std::int64_t at = 1;
+    write_entry(number, at, named ? TextIn("KELDOR") : STATUS,
+                {0, 0, static_cast<std::int32_t>(file.factor), 2, 0, 0, 0});
+    if (named) {
+        std::vector<std::int32_t> body(22);
+        std::int64_t characters, n;
+        TXIT02(NAME.trimmed(), characters, std::span(body).subspan(1), n, 1);
+        body.resize(static_cast<std::size_t>(n) + 1);
+        write_entry(number, at, "FILENAME", body);
+    }
+    if (IUNIT > 0) ALMD03(number, library.NWR, IUNIT, file.KMAX, STATUS, at);
+    write_entry(number, at, "IEND", {0, 0, 0, 0, 0});
+    STATUS = "EMPTY";
+}
+
+namespace {
+
+/// Has the catalogue open the file and sets its entry up; false when that fails.
+bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextIn NAME, TextOut STATUS, int mode) {
+    MdFile& file = *md_file(number);
+    const std::int64_t sector = NWS == 1 ? library.NWR : std::abs(NWS);
+    const std::int64_t INDX = index_of(number);
+    const std::int64_t unit = std::abs(IUNIT);
+    std::int64_t KMAX;
+    const std::int64_t result = ICAT00(INDX, sector, KMAX, unit, NAME, mode, direct_access);
+    if (result != 0) {
+        library.IERR = result;
+        if (library.IPSWMD != -1) {
+            library_line(" *** MD-FILE" + edit_integer(number, 5) + " NOT OPENED. UNIT" + edit_integer(unit, 4) +
+                         " INDEX" + edit_integer(INDX, 4) + " STATUS:" + edit_integer(result, 8));
+            show_name(NAME, STATUS);
+            if (const std::string_view reason = reason_of(result); !reason.empty()) library_line(reason);
+        }
+        STATUS = "ERROR";
+        return false;
+    }
+    if (library.IPSWMD >= 0) {
+        library_line("     MD-FILE" + edit_integer(number, 5) + " OPENED ON UNIT" + edit_integer(unit, 4) +
+                     " WITH INDEX" + edit_integer(INDX, 4) + " MAX LENGTH=" + edit_integer(KMAX, 15) + " WORDS" +
+                     " AND BLOCKSIZE=" + edit_integer(sector, 6));
+        show_name(NAME, STATUS);
+    }
+    file.INDX = INDX;
+    file.KMAX = mode == status_read || STATUS == "READ" ? -KMAX : KMAX;
+    file.MRC = 0;
+    file.precision = 1;
+    file.factor = library.NIPRL;
+    file.transferred = -1;
+    file.NWS = NWS < 0 ? -sector : sector;
+    if (NWS != 1) NWS = file.NWS;
+    if (file.read_only() && STATUS != "READ") tell(2, "Only Reading is allowed from existing file ");
+    return true;
+}
+
+/// Opens the file in which another one goes on.
+bool open_extension(std::int64_t number, std::int64_t& NWS, const std::string& name, TextOut NAME, TextOut STATUS,
+                    DirectoryFacts& facts) {
+    MdFile& first = *md_file(number);
+    NAME = name;
+    MdFile* const file = first.extension < 0 ? md_file(-first.extension) : nullptr;
+    if (file == nullptr) {
+        fail_open(no_extension_file, "     Extension file control packet not defined.");
+        library_line("     Unable to open Extension file:" + name);
+        return false;
+    }
+    if (file->is_open()) {
+        fail_open(already_open, " *** File is open, IFILE:" + edit_integer(-first.extension, 8));
+        return false;
+    }
+    const std::int64_t extension = -first.extension;
+    STATUS = "EXTEND";
+    if (!open_file(extension, NWS, -file->IUNIT, name, STATUS, first.read_only() ? status_read : status_old))
+        return false;
+    first.extension = extension;
+    return read_directory(extension, -file->IUNIT, name, STATUS, facts);
+}
+
+} // namespace
+
+void allow_extension(std::int64_t IFILE, std::int64_t extension, std::int64_t IUNIT) {
+    MdFile* const first = md_file(IFILE);
+    MdFile* const file = md_file(extension);
+    if (first == nullptr || file == nullptr || first == file || first->extension > 0) return;
+    first->extension = -extension;
+    file->IUNIT = IUNIT;
+}
+
 void MAOP02(std::int64_t IFILE, std::int64_t& NWS, std::int64_t IUNIT, TextOut NAME, TextOut STATUS) {
     if (library.IERR < 0) return;
     const std::int64_t number = number_of(IFILE);
-    MdFile* const file = md_file(number);
+    const MdFile* const file = md_file(number);
     if (file == nullptr)
         return fail_open(bad_file_number, " *** FILE NUMBER IS WRONG" + edit_integer(number, 8) + " MAXIMUM" +
                                               edit_integer(library.NMDF, 8));
@@ -143,84 +280,134 @@ void MAOP02(std::int64_t IFILE, std::int64_t& NWS, std::int64_t IUNIT, TextOut N
     if (NWS == 0)
         return fail_open(no_sector,
                          "     *** NWS=0 I=" + edit_integer(number, 8) + " ILLEGAL FOR STANDARD VERSION ***");
-    const std::int64_t sector = NWS == 1 ? library.NWR : std::abs(NWS);
 
     const auto* const word = std::find_if(std::begin(open_modes), std::end(open_modes),
                                           [&](const OpenMode& mode) { return STATUS == mode.keyword; });
-    int mode = word == std::end(open_modes) ? status_unknown : word->mode;
-    if (NWS > 0 && mode != status_read && mode != status_old)
-        return fail_open(catalogue_not_created, "     Making results files is not built yet.");
+    const int mode = word == std::end(open_modes) ? status_unknown : word->mode;
     if (const std::int64_t renamed = DAOP00(NAME, mode); renamed != 0) {
-        const std::string line = "     RENAME failed, IER = " + edit_integer(renamed, 10);
-        WRLINE(line);
+        WRLINE("     RENAME failed, IER = " + edit_integer(renamed, 10));
         return fail_open(rename_failed, "");
     }
-    std::int64_t KMAX;
-    const std::int64_t INDX = index_of(number);
-    const std::int64_t result = ICAT00(INDX, sector, KMAX, std::abs(IUNIT), NAME, mode, direct_access);
-    if (result != 0) {
-        library.IERR = result;
-        if (library.IPSWMD != -1) {
-            library_line(" *** MD-FILE" + edit_integer(number, 5) + " NOT OPENED. UNIT" +
-                         edit_integer(std::abs(IUNIT), 4) + " INDEX" + edit_integer(INDX, 4) +
-                         " STATUS:" + edit_integer(result, 8));
-            show_name(NAME, STATUS);
-            if (const std::string_view reason = reason_of(result); !reason.empty()) library_line(reason);
-        }
-        STATUS = "ERROR";
-        *file = {};
-        return;
-    }
-    if (library.IPSWMD >= 0) {
-        library_line("     MD-FILE" + edit_integer(number, 5) + " OPENED ON UNIT" + edit_integer(std::abs(IUNIT), 4) +
-                     " WITH INDEX" + edit_integer(INDX, 4) + " MAX LENGTH=" + edit_integer(KMAX, 15) + " WORDS" +
-                     " AND BLOCKSIZE=" + edit_integer(sector, 6));
-        show_name(NAME, STATUS);
-    }
-    const int extension = file->extension;
-    *file = {};
-    file->extension = extension;
-    file->INDX = INDX;
-    file->KMAX = KMAX;
-    file->factor = library.NIPRL;
-    file->NWS = NWS < 0 ? -sector : sector;
-    if (NWS != 1) NWS = file->NWS;
-    if (STATUS == "READ" || mode == status_read) {
-        file->KMAX = -KMAX;
-        if (STATUS != "READ") tell(2, "Only Reading is allowed from existing file ");
-    }
-    if (file->NWS < 0) return;
-    read_directory(number, *file, STATUS);
+    if (!open_file(number, NWS, IUNIT, NAME, STATUS, mode) || file->NWS < 0 || STATUS == "ANY") return;
+    if (mode != status_read && mode != status_old) return write_directory(number, IUNIT, NAME, STATUS);
+
+    DirectoryFacts facts;
+    bool good = read_directory(number, IUNIT, NAME, STATUS, facts);
+    for (std::int64_t last = number; good && !facts.goes_on_in.empty(); last = md_file(last)->extension)
+        good = open_extension(last, NWS, std::exchange(facts.goes_on_in, {}), NAME, STATUS, facts);
+    if (good && facts.results) STATUS = "RESULTS";
 }
+
+namespace {
+
+/// Writes the last word in use into the head of the file's directory, and its account.
+void save_directory(std::int64_t number) {
+    const MdFile& file = *md_file(number);
+    const std::int64_t MRC = file.MRC;
+    DirectoryWalk walk(number);
+    if (file.NWS < 0 || file.read_only() || MRC <= 5 || !walk.next()) return;
+    const DirectoryEntry& head = walk.entry();
+    if (head.V > 3 && head.item(4) == 2 && head.V >= 6) {
+        const std::array items{static_cast<std::int32_t>(MRC), static_cast<std::int32_t>(MRC >> 32)};
+        std::int64_t at = head.body + 4;
+        MAWS02(number, at, 2, items);
+    } else if (head.V == 3 || (head.V > 3 && head.item(4) == 1)) {
+        const std::array item{static_cast<std::int32_t>(2 * MRC)};
+        std::int64_t at = head.body + 1;
+        MAWS02(number, at, 1, item);
+    }
+    save_account(number);
+}
+
+void fail_close(std::int64_t error, const std::string& line) {
+    library.IERR = error;
+    library_line(line);
+    error_return("MACL02", error, 5);
+}
+
+/// Closes a file; false when not all of it could be written.
+bool close_file(std::int64_t number) {
+    MdFile& file = *md_file(number);
+    const bool scratch = catalogue_file(file.INDX)->words.blocks.name().empty();
+    std::int64_t failure = 0;
+    if (!scratch) {
+        save_directory(number);
+        failure = library.IERR < 0 ? library.IERR : page_pool().flush(file.INDX);
+    }
+    page_pool().release(file.INDX);
+    const std::int64_t last = file.read_only() ? -1 : file.NWS < 0 ? 0 : file.MRC;
+    if (ICLO00(file.INDX, last) != 0 && failure == 0) failure = -1;
+    file.KMAX = file.MRC = 0;
+    if (failure != 0) fail_close(not_closed, " *** Error writing buffer to disk. IST:" + edit_integer(failure, 6));
+    if (library.IPSWMD > 0) {
+        library_line();
+        library_line("     LEAVING MACL02 : NW=" + edit_integer(last, 8));
+    }
+    return failure == 0;
+}
+
+} // namespace
 
 void MACL02(std::int64_t IFIL) {
     if (library.IERR < 0) return;
     const std::int64_t number = number_of(IFIL);
+    if (library.IPSWMD > 2) {
+        library_line();
+        library_line("     ENTERING MACL02 : IFIL=" + edit_integer(number, 5));
+    }
+    if (number < 0 || number > library.NMDF)
+        return fail_close(bad_close_number, " *** FILE NUMBER IS WRONG" + edit_integer(number, 8) + " MAXIMUM" +
+                                                edit_integer(library.NMDF, 8));
     if (number == 0) {
-        for (std::int64_t n = 1; n <= library.NMDF; ++n)
-            if (md_file(n)->is_open()) MACL02(n);
+        std::int64_t failure = 0;
+        for (std::int64_t n = 1; n <= library.NMDF; ++n) {
+            MdFile& file = *md_file(n);
+            if (file.is_open() && !close_file(n)) failure = std::exchange(library.IERR, 0);
+            file.extension = -std::abs(file.extension);
+        }
+        library.IERR = failure;
         return;
     }
-    MdFile* const file = md_file(number);
-    if (file == nullptr) {
-        library.IERR = -201;
+    const MdFile& first = *md_file(number);
+    if (!first.is_open()) {
+        library.IERR = not_open;
+        if (library.IPSWMD >= 0)
+            library_line(" *** MD-FILE" + edit_integer(number, 5) + " IS NOT OPEN." + "     NIPREA" +
+                         edit_integer(1000 * first.precision + first.factor, 4) + " MRC" + edit_integer(first.MRC, 12) +
+                         " KMAX" + edit_integer(first.KMAX, 12));
         return;
     }
-    if (!file->is_open()) {
-        library.IERR = 209;
-        return;
+    std::int64_t failure = 0;
+    for (std::int64_t n = number; n > 0;) {
+        if (!close_file(n)) failure = std::exchange(library.IERR, 0);
+        MdFile& file = *md_file(n);
+        n = std::max<std::int64_t>(file.extension, 0);
+        file.extension = -std::abs(file.extension);
     }
-    page_pool().flush(file->INDX);
-    page_pool().release(file->INDX);
-    ICLO00(file->INDX, file->MRC);
-    const int extension = file->extension;
-    *file = {};
-    file->extension = extension;
+    library.IERR = failure;
 }
 
 void CLOS02() {
     if (library.IERR < 0) return;
-    page_pool().flush(0);
+    const bool traced = library.IPSWCD > 0 || library.IPSWMD > 0;
+    if (traced) {
+        library_line();
+        library_line("     ENTERING CLOS02");
+    }
+    if (const std::int64_t failure = page_pool().flush(0); failure != 0) {
+        if (failure == transfer_disk_full) {
+            library_line();
+            library_line("     Unable to extend file when writing.");
+        }
+        library.IERR = failure == transfer_disk_full ? failure : -1;
+        library_line();
+        library_line(" *** ERROR RETURN FROM CLOS02 ***");
+        library_line("     ERROR FLAG =" + edit_integer(library.IERR, 3));
+    }
+    if (traced) {
+        library_line();
+        library_line("     LEAVING CLOS02");
+    }
 }
 
 } // namespace quav
