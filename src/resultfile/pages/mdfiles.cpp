@@ -1,17 +1,8 @@
 #include "resultfile/pages/mdfiles.h"
 
 #include "resultfile/files/lines.h"
-#include "resultfile/files/parameters.h"
-#include "resultfile/pages/mdtable.h"
 
 namespace quav {
-
-std::vector<MdFile> md_files;
-
-MdFile* md_file(std::int64_t IFILE) {
-    if (IFILE < 1 || IFILE > std::ssize(md_files)) return nullptr;
-    return &md_files[static_cast<std::size_t>(IFILE - 1)];
-}
 
 namespace {
 

@@ -1,6 +1,8 @@
 #pragma once
+#include "resultfile/files/parameters.h"
 #include "services/text/text.h"
 
+#include <array>
 #include <cstdint>
 
 // The MD-files: the library's paged files of 8-byte words, known by numbers from 1 to `NMDF`.
@@ -26,8 +28,14 @@ struct MdFile {
     bool read_only() const { return KMAX < 0; }
 };
 
+inline constexpr std::int64_t most_md_files = 25;
+/// All MD-files by number from 1.
+inline constinit std::array<MdFile, most_md_files> md_files;
+
 /// The file's entry, open or not; nothing for a number outside 1 to `NMDF`.
-MdFile* md_file(std::int64_t IFILE);
+inline MdFile* md_file(std::int64_t IFILE) {
+    return IFILE >= 1 && IFILE <= library.NMDF ? &md_files[static_cast<std::size_t>(IFILE - 1)] : nullptr;
+}
 
 /// The file's precision: 1 or 2.
 std::int64_t MDIP02(std::int64_t N);

@@ -332,9 +332,9 @@ bool close_file(std::int64_t number) {
     std::int64_t failure = 0;
     if (!scratch) {
         save_directory(number);
-        failure = library.IERR < 0 ? library.IERR : page_pool().flush(file.INDX);
+        failure = library.IERR < 0 ? library.IERR : page_pool.flush(file.INDX);
     }
-    page_pool().release(file.INDX);
+    page_pool.release(file.INDX);
     const std::int64_t last = file.read_only() ? -1 : file.NWS < 0 ? 0 : file.MRC;
     if (ICLO00(file.INDX, last) != 0 && failure == 0) failure = -1;
     file.KMAX = file.MRC = 0;
@@ -394,7 +394,7 @@ void CLOS02() {
         library_line();
         library_line("     ENTERING CLOS02");
     }
-    if (const std::int64_t failure = page_pool().flush(0); failure != 0) {
+    if (const std::int64_t failure = page_pool.flush(0); failure != 0) {
         if (failure == transfer_disk_full) {
             library_line();
             library_line("     Unable to extend file when writing.");

@@ -24,7 +24,7 @@ bool PagePool::set_up(std::int64_t words, std::int64_t page_words) {
 
 std::size_t PagePool::row_of(std::int64_t INDX, std::int64_t number) const {
     const std::size_t rows = blocks_.size() / places_in_row;
-    return static_cast<std::uint32_t>(number + INDX) % static_cast<std::uint32_t>(rows) * places_in_row;
+    return static_cast<std::uint64_t>(number + INDX) % rows * places_in_row;
 }
 
 std::span<std::int64_t> PagePool::words_of(const Block& block) const {
@@ -37,6 +37,7 @@ PagePool::Block* PagePool::find(std::int64_t INDX, std::int64_t number) {
         Block& block = blocks_[i];
         if (block.number != number || block.INDX != INDX) continue;
         block.used = ++uses_;
+        recent_[static_cast<std::size_t>(number) % recent_.size()] = {INDX, number, bytes_of(block)};
         return &block;
     }
     return fetch(INDX, number, row);
@@ -48,6 +49,7 @@ PagePool::Block* PagePool::fetch(std::int64_t INDX, std::int64_t number, std::si
         *std::min_element(begin, begin + places_in_row, [](const Block& a, const Block& b) { return a.used < b.used; });
     if ((failure_ = write_changed(block)) != 0) return nullptr;
     block = {};
+    recent_ = {};
 
     const CatalogueFile* const file = catalogue_file(INDX);
     const std::int64_t position = number * block_words_;
@@ -123,6 +125,7 @@ std::int64_t PagePool::flush(std::int64_t INDX) {
 }
 
 void PagePool::release(std::int64_t INDX) {
+    recent_ = {};
     for (Block& block : blocks_)
         if (block.INDX == INDX) block = {};
 }
@@ -147,9 +150,6 @@ PagePool::Usage PagePool::usage() const {
     return usage;
 }
 
-PagePool& page_pool() {
-    static PagePool pool;
-    return pool;
-}
+PagePool page_pool;
 
 } // namespace quav

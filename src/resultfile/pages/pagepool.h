@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -26,6 +27,15 @@ public:
     /// transfer that failed; what lies behind the data of a file is read as zeros.
     std::int64_t read(std::int64_t INDX, std::int64_t offset, std::span<std::byte> bytes);
     std::int64_t write(std::int64_t INDX, std::int64_t offset, std::span<const std::byte> bytes);
+    /// Where bytes of a file stand in memory when their block was used lately; nothing in any other case.
+    const std::byte* recent(std::int64_t INDX, std::int64_t offset, std::int64_t n) const {
+        if (block_shift_ < 0) return nullptr;
+        const std::int64_t number = offset >> block_shift_;
+        const std::int64_t inside = offset - (number << block_shift_);
+        const Recent& block = recent_[static_cast<std::size_t>(number) % recent_.size()];
+        const bool there = block.INDX == INDX && block.number == number && inside + n <= 8 * block_words_;
+        return there ? block.bytes + inside : nullptr;
+    }
     /// Writes the changed pages of a file, 0: of all files. The first failure is answered; its pages stay changed.
     std::int64_t flush(std::int64_t INDX);
     /// Drops a file's pages.
@@ -48,6 +58,12 @@ private:
         std::uint32_t changed = 0; ///< a bit for each page
     };
 
+    struct Recent {
+        std::int64_t INDX = 0;
+        std::int64_t number = 0;
+        const std::byte* bytes = nullptr;
+    };
+
     std::size_t row_of(std::int64_t INDX, std::int64_t number) const;
     /// The block's place, after fetching it if need be; nothing when that fails.
     Block* find(std::int64_t INDX, std::int64_t number);
@@ -66,11 +82,12 @@ private:
     int block_shift_ = -1; ///< a block holds 2 to this power bytes; -1: another number
     std::uint64_t uses_ = 0;
     std::int64_t failure_ = 0;
+    std::array<Recent, 8> recent_{};
     std::vector<Block> blocks_;
     std::unique_ptr<std::int64_t[]> words_;
 };
 
 /// The pages of this run.
-PagePool& page_pool();
+extern PagePool page_pool;
 
 } // namespace quav

@@ -26,7 +26,7 @@ enum SetUpError : std::int64_t {
 };
 
 constexpr std::int64_t most_areas = 200;
-constexpr std::int64_t most_files = 25;
+constexpr std::int64_t most_save_files = 25;
 constexpr std::int64_t accounts_begin = 11; ///< behind the fixed words of the CD area of the accounts
 
 const std::string indent(5, ' ');
@@ -44,7 +44,7 @@ void show_banner() {
 
 /// A scratch file for each MD-file that has a unit.
 void MDOP00(std::span<const std::int64_t> MNWS, std::span<const std::int64_t> MMDFU) {
-    md_files.assign(static_cast<std::size_t>(library.NMDF), {});
+    md_files = {};
     for (std::int64_t i = 0; i < library.NMDF; ++i) {
         std::int64_t sector = value(MNWS, i, 1);
         const std::int64_t unit = value(MMDFU, i, 0);
@@ -130,7 +130,7 @@ void BUOP01() {
     MEMSIZ("DHSBUF", configured);
     library.LENEXT = std::max(library.LENEXT, configured / library.NBYIN);
     const std::int64_t further = library.LENEXT > library.NWR ? library.LENEXT : 0;
-    if (!page_pool().set_up(library.LENGT + further, library.NWR)) {
+    if (!page_pool.set_up(library.LENGT + further, library.NWR)) {
         library.IERR = bad_page;
         for (int i = 0; i < 3; ++i) library_line();
         library_line(" *** ERROR RETURN FROM BUOP01 *** ERROR FLAG =" + edit_integer(library.IERR, 3));
@@ -141,7 +141,7 @@ void BUOP01() {
     }
     if (library.IPSWAL >= 0)
         library_line("     BUFFER AREA=" + edit_integer(library.LENGT + further, 8) + " BUFFER SIZE=" +
-                     edit_integer(library.NWR, 6) + " NUMBER OF BUFFERS=" + edit_integer(page_pool().pages(), 5));
+                     edit_integer(library.NWR, 6) + " NUMBER OF BUFFERS=" + edit_integer(page_pool.pages(), 5));
 }
 
 /// The accounts of the scratch files live as long as these. Their room in the CD area lies behind its fixed words.
@@ -176,9 +176,9 @@ std::int64_t OPEN00(std::int64_t NCDA, std::int64_t NMDF, std::int64_t NSF, std:
     library.NSF = std::abs(NSF);
     if (NCDA < 0 || NCDA > most_areas)
         library.IERR = bad_areas;
-    else if (NMDF < 0 || NMDF > most_files)
+    else if (NMDF < 0 || NMDF > most_md_files)
         library.IERR = bad_files;
-    else if (library.NSF > most_files)
+    else if (library.NSF > most_save_files)
         library.IERR = bad_save_files;
     else if (NWR <= 0 || NWR >= library.LENGT)
         library.IERR = bad_page;

@@ -22,7 +22,7 @@ struct Slot {
 };
 
 constexpr int slot_count = 99;
-constexpr int most_md_files = 99;
+constexpr int most_files = 99;
 
 struct Toolkit {
     std::array<Slot, slot_count> slots;
@@ -71,12 +71,12 @@ void VQFTOL(int IOUT, int ILIB, int& NSLOT, std::span<const int> IUSC, int NMD, 
             tell(0, " ");
         }
         IERR = 0;
-        if (NMD > most_md_files) {
+        if (NMD > most_files) {
             MSGPUT("*****    VQFTOOL ACCESS IS REFUSED      *****");
             MSGPUT("*****   TOO MANY MD-FILES SPECIFIED     *****");
             MSGPUT("*****      NMD= $$$$$$$, MAX= $$$$$     *****");
             MSGFIN(NMD);
-            MSGFIN(most_md_files);
+            MSGFIN(most_files);
             MSGUSE(0);
             IERR = -1;
         } else {

@@ -100,7 +100,7 @@ std::int64_t read_bytes(const MdFile* file, std::int64_t offset, std::span<std::
         const std::int64_t part = std::clamp<std::int64_t>(end - offset, 0, std::ssize(bytes));
         if (part < std::ssize(bytes) && file->extension <= 0) return outside_data;
         const auto n = static_cast<std::size_t>(part);
-        if (n > 0 && page_pool().read(file->INDX, offset, bytes.first(n)) != 0) return transfer_failed;
+        if (n > 0 && page_pool.read(file->INDX, offset, bytes.first(n)) != 0) return transfer_failed;
         bytes = bytes.subspan(n);
         if (bytes.empty()) return 0;
         offset += part - end + library.NWR * word_bytes;
@@ -130,8 +130,22 @@ std::int64_t read_sectors(MdFile& file, const Call& call, std::span<std::byte> b
     return 0;
 }
 
+/// Reads a few values from pages used lately, as most calls do: nothing can go wrong then.
+bool read_recent(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::int64_t item_bytes,
+                 std::span<std::byte> target) {
+    const MdFile* const file = md_file(IFILE);
+    if (library.IERR < 0 || library.IPSWMD > 0 || file == nullptr || file->NWS < 0) return false;
+    const std::int64_t n = NW * item_bytes;
+    if (NW < 1 || n > std::ssize(target) || IPT < 1 || IPT > file->MRC * word_bytes / item_bytes - NW + 1) return false;
+    const std::byte* const bytes = page_pool.recent(file->INDX, (IPT - 1) * item_bytes, n);
+    if (bytes == nullptr) return false;
+    std::memcpy(target.data(), bytes, static_cast<std::size_t>(n));
+    IPT += NW;
+    return true;
+}
+
 void read_values(const Call& call, std::span<std::byte> target) {
-    if (library.IERR < 0) return;
+    if (read_recent(call.IFILE, call.IPT, call.NW, call.item_bytes, target) || library.IERR < 0) return;
     if (library.IPSWMD > 0) show_entry(call);
     MdFile* const file = md_file(call.IFILE);
     if (file == nullptr || call.IPT < 1 || call.NW < 0 || call.NW * call.item_bytes > std::ssize(target))
@@ -156,7 +170,7 @@ std::int64_t write_bytes(MdFile* file, std::int64_t offset, std::span<const std:
         if (part < std::ssize(bytes) && file->extension <= 0) return outside_limit;
         const auto n = static_cast<std::size_t>(part);
         if (n > 0) {
-            const std::int64_t status = page_pool().write(file->INDX, offset, bytes.first(n));
+            const std::int64_t status = page_pool.write(file->INDX, offset, bytes.first(n));
             if (status != 0) return status == disk_full ? disk_full : transfer_failed;
             file->MRC = std::max(file->MRC, (offset + part + word_bytes - 1) / word_bytes);
         }

@@ -1,5 +1,4 @@
 #pragma once
-#include <cmath>
 #include <optional>
 
 // The one way from a real to an integer for numbers that come from outside: a file keeps its counts, lengths and
@@ -9,14 +8,16 @@ namespace quav {
 
 /// The number without its fraction; nothing when no integer can hold it.
 inline std::optional<int> truncated_integer(double value) {
-    const double whole = std::trunc(value);
-    if (!(whole >= -2147483648.0 && whole <= 2147483647.0)) return std::nullopt;
-    return static_cast<int>(whole);
+    if (!(value > -2147483649.0 && value < 2147483648.0)) return std::nullopt;
+    return static_cast<int>(value);
 }
 
 /// The nearest integer, halves away from zero.
 inline std::optional<int> nearest_integer(double value) {
-    return truncated_integer(std::round(value));
+    if (!(value > -2147483648.5 && value < 2147483647.5)) return std::nullopt;
+    const int whole = static_cast<int>(value);
+    const double rest = value - whole;
+    return whole + (rest >= 0.5 ? 1 : 0) - (rest <= -0.5 ? 1 : 0);
 }
 
 } // namespace quav

@@ -1,5 +1,6 @@
 #include "services/math/integers.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace quav;
@@ -7,6 +8,8 @@ using namespace quav;
 TEST(Integers, FromRealsThatAnybodyWrote) {
     EXPECT_EQ(nearest_integer(2.5), 3);
     EXPECT_EQ(nearest_integer(-2.5), -3);
+    EXPECT_EQ(nearest_integer(0.49999999999999994), 0);
+    EXPECT_EQ(nearest_integer(-2147483648.4), -2147483647 - 1);
     EXPECT_EQ(truncated_integer(-2.9), -2);
     EXPECT_EQ(truncated_integer(2147483647.9), 2147483647);
     EXPECT_EQ(truncated_integer(-2147483648.0), -2147483647 - 1);
