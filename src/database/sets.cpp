@@ -338,4 +338,32 @@ void DMADDO(int ISET, int IDIR, int IDIR2, int ITYPE, int IOBJ) {
     set.set(set_update_type, 0);
 }
 
+std::vector<int> objects_of_set(int ISET) {
+    std::vector<int> objects;
+    const Record set = set_at(ISET);
+    if (set.get(set_types) < 1 || set.get(set_count) < 1 || set.get(set_tree) == none) return objects;
+    Record node = node_at(set.get(set_tree));
+    while (node.get(node_level) > 1) {
+        const std::vector<Entry> entries = entries_of(node);
+        if (entries.empty()) MSGSYS("D1BPUT");
+        const Record below = node_at(entries[0].address);
+        if (below.get(node_level) != node.get(node_level) - 1) MSGSYS("D1BPUT");
+        node = below;
+    }
+    const int first = node.address();
+    const auto count = static_cast<std::size_t>(set.get(set_count));
+    do {
+        for (const Entry& entry : entries_of(node)) objects.push_back(entry.key);
+        node = node_at(node.get(node_right));
+    } while (node.address() != first && objects.size() < count);
+    return objects;
+}
+
+void delete_set(int ISET) {
+    const Record set = set_at(ISET);
+    if (set.get(set_types) > 0)
+        for (const std::size_t tree : {set_tree, set_sort_tree, set_update_tree}) delete_tree(set.get(tree));
+    DSRECD(own_tables().sets, ISET);
+}
+
 } // namespace quav

@@ -1,6 +1,8 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <vector>
+
 // Named sets of objects of one type, such as the elements of an element set.
 
 namespace quav {
@@ -16,5 +18,10 @@ void DMADDT(int ISET, int IDIR, int IDIR2, int ITYPE);
 void DMFIND(TextIn NAME, int ITYPE, int& ISET, int& IFOUND);
 /// Adds an object, unless it is in the set already.
 void DMADDO(int ISET, int IDIR, int IDIR2, int ITYPE, int IOBJ);
+
+/// The objects of a set, in ascending order.
+std::vector<int> objects_of_set(int ISET);
+/// Deletes a set with its list of objects.
+void delete_set(int ISET);
 
 } // namespace quav

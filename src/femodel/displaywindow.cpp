@@ -1,5 +1,6 @@
 #include "femodel/displaywindow.h"
 
+#include "femodel/mesh.h"
 #include "femodel/view.h"
 #include "model/capacitymodel.h"
 #include "model/settings/settings.h"
@@ -35,6 +36,7 @@ struct {
     NamedField list{"MAS.RARR"};
     NamedField setting{"MAS.NAME"};
     NamedField corners{"BCM.XYZ"};
+    NamedField element_tag{"ELE.TAG"};
 } fields;
 
 std::optional<Box> stored_box(TextIn name) {
@@ -69,9 +71,17 @@ std::optional<Box> box_of_models(std::optional<Box> start) {
     return box;
 }
 
-/// The box around the nodes of a scope's elements. There are none before results files can be read.
-std::optional<Box> box_of_elements(int /*scope*/) {
-    return {};
+/// The box around the nodes of a scope's elements.
+std::optional<Box> box_of_elements(int scope) {
+    const Mesh& mesh = current_mesh();
+    MeshBox box;
+    bool any = false;
+    for (std::size_t e = 0; e < mesh.elements().size(); ++e) {
+        if (scope != -1 && fields.element_tag.integer(mesh.elements()[e].record) != scope) continue;
+        any = true;
+        for (const int n : mesh.nodes_of(static_cast<int>(e))) box.widen(mesh.node(n).at);
+    }
+    return any ? std::optional(Box{box.low, box.high}) : std::nullopt;
 }
 
 bool differ(const Box& a, const Box& b) {

@@ -1,5 +1,6 @@
 #include "femodel/mesh.h"
 
+#include "femodel/meshreading.h"
 #include "femodel/view.h"
 #include "model/tables/fields.h"
 
@@ -22,8 +23,8 @@ int find_number(const std::vector<Item>& items, std::size_t first, std::size_t l
     return found == end || found->internal != internal ? -1 : static_cast<int>(found - items.begin());
 }
 
-Mesh& stored_mesh() {
-    static Mesh mesh;
+std::optional<Mesh>& stored_mesh() {
+    static std::optional<Mesh> mesh;
     return mesh;
 }
 
@@ -115,7 +116,12 @@ bool in_scope(int record) {
 }
 
 const Mesh& current_mesh() {
-    return stored_mesh();
+    if (!stored_mesh()) stored_mesh() = read_mesh();
+    return *stored_mesh();
+}
+
+void forget_current_mesh() {
+    stored_mesh().reset();
 }
 
 void set_current_mesh(Mesh mesh) {

@@ -82,8 +82,10 @@ private:
 /// Whether an element, given by its record in the ELE table, belongs to the current scope.
 bool in_scope(int record);
 
-/// The mesh of the open results file; one without elements when there is none.
+/// The mesh of the open results file, read when it is first asked for; one without elements when there is none.
 const Mesh& current_mesh();
+/// Another file is open, or none.
+void forget_current_mesh();
 /// Puts a mesh in its place: that of another file, an empty one, one made by hand.
 void set_current_mesh(Mesh mesh);
 

@@ -1,12 +1,89 @@
 #include "femodel/resultsfile.h"
 
+#include "femodel/displaywindow.h"
+#include "femodel/import/import.h"
+#include "femodel/mesh.h"
+#include "femodel/tolerances.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "resultfile/records/hierarchy.h"
+#include "resultfile/records/opening.h"
 #include "services/output/messages.h"
+#include "services/store/parameters.h"
+#include "services/system/files.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
 
 namespace quav {
 
 namespace {
+
+constexpr int results_file = 1;
+constexpr const char* extension = ".VQN";
+constexpr int longest_name = 80; ///< of a prefix or a name in the database
+
 bool results_file_read = false;
+
+struct {
+    NamedField key{"MAS.NAME"};
+    NamedField text{"MAS.CHARACTER"};
+} fields;
+
+/// Copies the model of the file that was just opened.
+bool copy_model() {
+    tell(0, "Commenced reading MIRTO results file");
+    int status;
+    SELSUP(0, status);
+    if (status != 0) return false;
+    std::vector<int> superelements;
+    int listed;
+    GESLST(1, superelements, listed, status);
+    if (status != 0 || superelements.empty()) return false;
+
+    const ImportedStructure structure = import_structure(superelements);
+    if (structure.status != 0) return false;
+    forget_current_mesh();
+    CALWIN(window_of_scope, -1);
+    MODTOL();
+    for (const auto import : {QVCRES, QVCSEC, QVCMAT, QVCSET}) {
+        import(superelements, status);
+        if (status < 0) return false;
+    }
+    if (structure.changed) {
+        MSGPUT("WARNING: The finite-element model is not the one that the database had.");
+        MSGPUT("AUTOMATIC capacity models and their loads are those of the former results");
+        MSGPUT("file until they are made again.");
+        MSGUSE(1);
+    }
+    if (structure.layered) {
+        tell(0, " ");
+        MSGPUT("WARNING!:");
+        MSGPUT("Layered elements were detected in this MIRTO results file.");
+        MSGPUT("This type of elements is not implemented in QUAVERTON");
+        MSGPUT("and may introduce errors when using AUTOMATIC creation");
+        MSGPUT("of CAPACITY MODELS and LOADS.");
+        MSGPUT(" ");
+        MSGUSE(1);
+    }
+    SELSUP(0, status);
+    return true;
 }
+
+std::string shown_name(TextIn prefix, TextIn name) {
+    return file_name(prefix, name, extension);
+}
+
+void tell_not_read(TextIn prefix, TextIn name, int status) {
+    MSGPUT("ERROR occurred during read of VQN-file");
+    MSGAPP(0, ", IERR =" + std::to_string(status));
+    MSGPUT("File name = " + shown_name(prefix, name));
+    MSGPUT("Please check protections etc.");
+    MSGUSE(2);
+}
+
+} // namespace
 
 void VALVQN(TextIn mode, bool& available) {
     if (mode == "INQUIRE") {
@@ -25,6 +102,90 @@ void NOVQN() {
     MSGPUT("Command is interrupted because the VQN-file is not available.");
     MSGPUT("Have you remembered to use READ VQN-DIRECT-ACCESS ??");
     MSGUSE(1);
+}
+
+void SELSUP(int reference, int& status) {
+    status = 0;
+    if (reference != 0 && reference == selected_result_set()) return;
+    int selected = reference;
+    CSEL73(selected, status);
+}
+
+void QVCVQN(int mode, TextByMode prefix, TextByMode name, int& state) {
+    if (mode == 1) {
+        prefix.set("");
+        name.set("");
+        state = fields.key.find("EXISTS") == -1 ? 0 : 1;
+        if (state == 0) return;
+        prefix.set(fields.text.text<longest_name>(setting_record("VQNFILPRE")));
+        name.set(fields.text.text<longest_name>(setting_record("VQNFILNAM")));
+    } else if (mode == 2) {
+        state = fields.key.find("EXISTS") == -1 ? 2 : 3;
+        setting_record("EXISTS");
+        fields.text.put(setting_record("VQNFILPRE"), prefix.get());
+        fields.text.put(setting_record("VQNFILNAM"), name.get());
+    } else {
+        state = -1;
+    }
+}
+
+void OPNVQN(TextIn prefix, TextIn name, int& status) {
+    Text<7> answer = "READ";
+    forget_current_mesh();
+    OPEN73(results_file, prefix, name, extension, answer);
+    const bool opened = answer == "RESULTS";
+    bool read = opened && copy_model();
+    VALVQN("SET", read);
+    status = read ? 0 : -1;
+    if (read) return tell(0, "Completed reading MIRTO results file");
+    close_results_file(results_file);
+    forget_current_mesh();
+    if (!opened) CALWIN(window_of_start, -1);
+}
+
+void UTVQNF(TextIn mode) {
+    const FileName prefix = stored_text<FileName::length()>("VQNPRE");
+    const FileName name = stored_text<FileName::length()>("VQNNAM");
+    if (std::max(prefix.trimmed().size(), name.trimmed().size()) > longest_name) {
+        MSGPUT("The prefix and the name of a results file may have up to 80 characters each.");
+        MSGUSE(2);
+        return;
+    }
+    Text<longest_name> former_prefix;
+    Text<longest_name> former_name;
+    int state;
+    QVCVQN(1, former_prefix, former_name, state);
+    const bool exists = state == 1;
+    if (mode == "OPEN" && exists) {
+        MSGPUT("A VQN-file reference already exist:");
+        MSGPUT("File name = " + shown_name(former_prefix, former_name));
+        MSGPUT("Use CHANGE VQN-DIRECT-ACCESS to modify.");
+        MSGUSE(1);
+        return;
+    }
+    if (mode != "OPEN" && !exists) {
+        MSGPUT("No VQN-file reference exist");
+        MSGPUT("Use READ VQN-DIRECT-ACCESS to create.");
+        MSGUSE(1);
+        return;
+    }
+    if (exists && results_file_read && prefix == former_prefix && name == former_name)
+        return tell(1, "No change specified.");
+    int status;
+    OPNVQN(prefix, name, status);
+    if (status != 0) return tell_not_read(prefix, name, status);
+    QVCVQN(2, prefix, name, state);
+}
+
+void reopen_results_file() {
+    Text<longest_name> prefix;
+    Text<longest_name> name;
+    int state;
+    QVCVQN(1, prefix, name, state);
+    if (state != 1) return;
+    int status;
+    OPNVQN(prefix, name, status);
+    if (status != 0) tell_not_read(prefix, name, status);
 }
 
 } // namespace quav

@@ -10,6 +10,8 @@ struct ModelTolerances {
 };
 ModelTolerances& model_tolerances();
 
+/// Sets them for the model that the display window shows.
+void MODTOL();
 /// The three tolerances as they are now.
 void GETTOL(float& coordinate, float& angle, float& parameter);
 

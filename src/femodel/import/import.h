@@ -1,0 +1,36 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <span>
+#include <vector>
+
+// What a results file brings into the database. Each routine takes the superelements of the open file in the order of
+// their hierarchy, and can be repeated: what the database has already stays, what the file now tells otherwise is
+// changed. Status 0: done; negative: the file could not be read.
+
+namespace quav {
+
+struct ImportedStructure {
+    int status = 0;
+    bool changed = false;  ///< the database had a model, and it was another one
+    bool layered = false;  ///< there are sandwich or composite shells
+};
+/// Superelements, elements and nodes: tables SUP, ELE and NOD. When they are not those of the file they are filled
+/// anew, and what stood on them is given up: element sets and the scope.
+ImportedStructure import_structure(std::span<const int> superelements);
+
+/// Resultcases: table RES. They are found again by their names.
+void QVCRES(std::span<const int> superelements, int& status);
+/// Name and text of a resultcase: load case 12 of run 2 is "12A". Status -1 analysis type, -2 load case number, -3 run
+/// number; the user has then been told.
+void RESNAM(int run, int load_case, int analysis, TextOut name, TextOut text, int& status);
+
+/// Beam sections (SEC), materials (MAT) and named element sets (SET).
+void QVCSEC(std::span<const int> superelements, int& status);
+void QVCMAT(std::span<const int> superelements, int& status);
+void QVCSET(std::span<const int> superelements, int& status);
+
+/// Tells how many records of a data group were damaged and left out.
+void tell_left_out(int count, TextIn what);
+
+} // namespace quav

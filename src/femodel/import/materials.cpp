@@ -1,0 +1,199 @@
+#include "database/names.h"
+#include "femodel/import/records.h"
+#include "femodel/resultsfile.h"
+#include "model/counts.h"
+#include "model/tables/fields.h"
+#include "resultfile/records/layouts.h"
+#include "services/output/messages.h"
+#include "services/text/numbers.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <set>
+#include <string>
+
+// MAT.PAR of a material from the results file: E, ny, fy, fp, what the file has behind them, and in its place 6 the
+// yield strength as the file gave it. The user may have typed another fy and fp since; they stay as long as the file
+// keeps its own.
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"MAT.NAME"};
+    NamedField reference{"MAT.REF"};
+    NamedField type{"MAT.TYP"};
+    NamedField parameters{"MAT.PAR"};
+    NamedField parameter_names{"MAT.PAR.NAM"};
+} fields;
+
+enum Parameter : std::size_t { E, ny, fy, fp, behind_limits, fy_of_file, least_parameters };
+
+struct Material {
+    std::array<int, 2> reference; ///< superelement and number
+    std::string name;             ///< blank: the file gives none that can be used
+    std::vector<float> parameters;
+};
+
+constexpr std::string_view generated = "MAT-";
+
+/// The name that the file gives the material, in capitals.
+std::string name_on_file(int number) {
+    Text<32> name;
+    int names;
+    int lines;
+    int status;
+    GTXT73("TDMATER", std::array{number}, 1, name, names, 0, {}, lines, status);
+    if (!has_record(status) || names != 1) return {};
+    if (name.trimmed().size() > 8) {
+        put_counts("Material $$$$$$$ has name greater than 8 characters.", {number});
+        MSGUSE(1);
+        MSGPUT("Name is $$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$.");
+        MSGFTX(name);
+        MSGUSE(1);
+        MSGPUT("Material internal number will be used.");
+        MSGPUT("  ");
+        MSGUSE(1);
+        return {};
+    }
+    TXTCNV(name, "UPPER");
+    return name.str();
+}
+
+bool read_materials(int superelement, std::vector<Material>& materials) {
+    return for_each_record("MISOSEL", [&](const ResultRecord& record) {
+        const auto number = record.integer(MISOSEL::material);
+        if (!number) return false;
+        Material material{{superelement, *number}, {}, {}};
+        std::vector<float>& values = material.parameters;
+        for (int k = MISOSEL::E; k < record.size(); ++k) values.push_back(static_cast<float>(*record.real(k)));
+        values.resize(std::max<std::size_t>(values.size(), least_parameters));
+        const bool given = record.integer(MISOSEL::has_yield) == 1 && record.real(MISOSEL::yield).has_value();
+        values[fy] = given ? static_cast<float>(*record.real(MISOSEL::yield)) : values[E] / 617.647F;
+        values[fp] = 0.6F * values[fy];
+        values[fy_of_file] = values[fy];
+        if (!std::all_of(values.begin(), values.end(), [](float value) { return std::isfinite(value); })) return false;
+        material.name = name_on_file(*number);
+        materials.push_back(material);
+        return true;
+    });
+}
+
+/// The materials that stood in the database before, each to be found once again.
+class FormerMaterials {
+public:
+    FormerMaterials() {
+        for (const int record : fields.name.records()) {
+            const std::vector<int> reference = fields.reference.integers(record);
+            if (reference.size() != 2 || reference[1] == 0) continue; // the user's own
+            by_name_.emplace(fields.name.text<8>(record).str(), record);
+            by_reference_.emplace(std::array{reference[0], reference[1]}, record);
+        }
+    }
+
+    /// A material is known by its name. One that had to be given a name is known by its number.
+    int take(const Material& material) {
+        const auto named = by_name_.find(material.name);
+        if (named != by_name_.end() && taken_.insert(named->second).second) return named->second;
+        const auto numbered = by_reference_.find(material.reference);
+        if (numbered == by_reference_.end()) return -1;
+        const bool keeps_name =
+            material.name.empty() || fields.name.text<8>(numbered->second).trimmed().starts_with(generated);
+        return keeps_name && taken_.insert(numbered->second).second ? numbered->second : -1;
+    }
+
+    /// Takes the number away from a material that the file does not have any more, when another one has it now.
+    void give_up(const std::set<std::array<int, 2>>& references) const {
+        for (const auto& [reference, record] : by_reference_)
+            if (!taken_.contains(record) && references.contains(reference))
+                fields.reference.put(record, std::array{0, 0});
+    }
+
+private:
+    std::map<std::string, int> by_name_;
+    std::map<std::array<int, 2>, int> by_reference_;
+    std::set<int> taken_;
+};
+
+/// A new record under the material's name, else under the next generated one; -1 when the database has no room.
+int new_material(const std::string& name, int& counter) {
+    int record = -1;
+    int status = 1;
+    if (!name.empty()) DEFOCR("MAT.NAME", name, record, status);
+    while (status > 0) DEFOCR("MAT.NAME", std::string(generated) + std::to_string(++counter), record, status);
+    return status == 0 ? record : -1;
+}
+
+/// Stores what the file tells of a material; false when the database has that already.
+bool store(int record, const Material& material) {
+    const std::vector<float> former = fields.parameters.reals(record);
+    std::vector<float> values = material.parameters;
+    if (former.size() >= least_parameters && former[fy_of_file] == values[fy_of_file]) {
+        values[fy] = former[fy];
+        values[fp] = former[fp];
+    }
+    if (former == values) return false;
+    fields.parameters.put(record, values);
+    return true;
+}
+
+void describe_parameters(int record) {
+    std::array<Text<20>, 30> names;
+    names.fill("<UNDEFINED>");
+    names[E] = "Young's modulus,  E";
+    names[ny] = "Poisson's ratio,  ny";
+    names[fy] = "Yield strength,   fy";
+    names[fp] = "Pr. limit stress  fp";
+    fields.parameter_names.put(record, names);
+}
+
+} // namespace
+
+void QVCMAT(std::span<const int> superelements, int& status) {
+    std::vector<Material> materials;
+    for (const int superelement : superelements) {
+        SELSUP(superelement, status);
+        if (status != 0) continue;
+        if (read_materials(superelement, materials)) continue;
+        status = -1;
+        return;
+    }
+    FormerMaterials former;
+    std::set<std::array<int, 2>> references;
+    int counter = 0;
+    int transferred = 0;
+    for (const Material& material : materials) {
+        if (!references.insert(material.reference).second) continue;
+        int record = former.take(material);
+        const bool is_new = record == -1;
+        if (is_new) {
+            record = new_material(material.name, counter);
+            if (record == -1) {
+                status = -1;
+                return;
+            }
+            ++transferred;
+            fields.type.put(record, "PPLIMEL");
+            describe_parameters(record);
+        }
+        const std::vector reference(material.reference.begin(), material.reference.end());
+        if (fields.reference.integers(record) != reference) fields.reference.put(record, reference);
+        if (store(record, material) && !is_new) {
+            MSGPUT("Material $$$$$$$$ has changed on the results file and is read again.");
+            MSGFTX(fields.name.text<8>(record));
+            MSGUSE(1);
+        }
+    }
+    former.give_up(references);
+    if (transferred == 0) {
+        MSGPUT("No materials transferred");
+    } else {
+        put_counts("Transferred $$$$ material(s)", {transferred});
+    }
+    MSGUSE(0);
+    status = 0;
+}
+
+} // namespace quav

@@ -1,0 +1,26 @@
+#pragma once
+#include "femodel/import/import.h"
+#include "resultfile/records/reading.h"
+
+namespace quav {
+
+/// Calls a function with each record of a data group of the selected superelement. Damaged ones, for which it answers
+/// false, are left out; false when the group cannot be read.
+template <typename Function>
+bool for_each_record(TextIn group, Function function) {
+    int status;
+    RWND73(group, 0, status);
+    if (status != record_read) return status > 0; // absent or empty
+    ResultRecord record;
+    int damaged = 0;
+    for (;;) {
+        GREC73(group, record, status);
+        if (status < 0 && status != record_destroyed) return false;
+        if (status != record_destroyed && !has_record(status)) break;
+        if (status == record_destroyed || !function(record)) ++damaged;
+    }
+    tell_left_out(damaged, group);
+    return true;
+}
+
+} // namespace quav

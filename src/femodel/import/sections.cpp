@@ -1,0 +1,137 @@
+#include "database/names.h"
+#include "femodel/import/records.h"
+#include "femodel/resultsfile.h"
+#include "model/counts.h"
+#include "model/tables/fields.h"
+#include "resultfile/records/layouts.h"
+#include "services/output/messages.h"
+
+#include <array>
+#include <string>
+#include <string_view>
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"SEC.NAME"};
+    NamedField reference{"SEC.REF"};
+    NamedField type{"SEC.TYP"};
+    NamedField general{"SEC.PAR1"};
+    NamedField specific{"SEC.PAR2"};
+} fields;
+
+constexpr int general_values = 15;
+
+struct Section {
+    int superelement;
+    int geometry;
+    std::string type = "GBEAMG";
+    std::vector<float> general;
+    std::vector<float> specific;
+};
+
+/// The values of a record from one on; at most `most`, or all with 0.
+std::vector<float> values_from(const ResultRecord& record, int first, int most = 0) {
+    std::vector<float> values;
+    for (int k = first; k <= record.size() && (most == 0 || k < first + most); ++k)
+        values.push_back(static_cast<float>(*record.real(k)));
+    return values;
+}
+
+bool read_sections(int superelement, std::vector<Section>& sections) {
+    const std::size_t first = sections.size();
+    const bool general_read = for_each_record("GBEAMG", [&](const ResultRecord& record) {
+        const auto geometry = record.integer(GBEAMG::geometry);
+        if (!geometry) return false;
+        Section section{.superelement = superelement, .geometry = *geometry, .general = {}, .specific = {}};
+        section.general = values_from(record, GBEAMG::properties, general_values);
+        section.general.resize(general_values);
+        sections.push_back(section);
+        return true;
+    });
+    if (!general_read) return false;
+    for (const std::string_view kind : {"GIORH", "GUSYI", "GCHAN", "GBOX", "GBARM", "GTONP", "GLSEC", "GDOBO"}) {
+        const bool specific_read = for_each_record(kind, [&](const ResultRecord& record) {
+            const auto geometry = record.integer(SectionKind::geometry);
+            if (!geometry) return false;
+            for (std::size_t i = first; i < sections.size(); ++i) {
+                Section& section = sections[i];
+                if (section.geometry != *geometry || section.type != "GBEAMG") continue;
+                section.type = kind;
+                section.specific = values_from(record, SectionKind::dimensions);
+                break;
+            }
+            return true;
+        });
+        if (!specific_read) return false;
+    }
+    return true;
+}
+
+bool describes(const Section& section, int record) {
+    std::vector<float> general = fields.general.reals(record);
+    general.resize(general_values);
+    return fields.type.text<8>(record) == section.type && general == section.general &&
+           fields.specific.reals(record) == section.specific;
+}
+
+/// Makes a section with the next free name; -1 when the database has no room.
+int new_section(int& counter) {
+    for (;;) {
+        int record = -1;
+        int status = 0;
+        DEFOCR("SEC.NAME", "SEC-" + std::to_string(++counter), record, status);
+        if (status == 0) return record;
+        if (status < 0) return -1;
+    }
+}
+
+} // namespace
+
+void QVCSEC(std::span<const int> superelements, int& status) {
+    std::vector<Section> sections;
+    for (const int superelement : superelements) {
+        SELSUP(superelement, status);
+        if (status != 0) continue;
+        if (read_sections(superelement, sections)) continue;
+        status = -1;
+        return;
+    }
+    int counter = 0;
+    int transferred = 0;
+    int changed = 0;
+    for (const Section& section : sections) {
+        const std::array reference = {section.superelement, section.geometry};
+        int record = DEFNDR("SEC.REF", 2, reference, " ", status);
+        if (record != -1 && describes(section, record)) continue;
+        if (record != -1) {
+            ++changed;
+        } else {
+            record = new_section(counter);
+            if (record == -1) {
+                status = -1;
+                return;
+            }
+            ++transferred;
+            fields.reference.put(record, reference);
+        }
+        fields.type.put(record, section.type);
+        fields.general.put(record, section.general);
+        if (!section.specific.empty() || !fields.specific.reals(record).empty())
+            fields.specific.put(record, section.specific);
+    }
+    if (changed > 0) {
+        put_counts("Changed $$$$ beam cross section(s) to those of the results file", {changed});
+        MSGUSE(0);
+    }
+    if (transferred == 0) {
+        MSGPUT("No beam cross sections transferred");
+    } else {
+        put_counts("Transferred $$$$ beam cross section(s)", {transferred});
+    }
+    MSGUSE(0);
+    status = 0;
+}
+
+} // namespace quav
