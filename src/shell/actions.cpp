@@ -12,6 +12,7 @@
 #include "display/plotfiles.h"
 #include "display/polygons.h"
 #include "display/view.h"
+#include "femodel/resultsfile.h"
 #include "graphics/picwin/picwin.h"
 #include "model/materials.h"
 #include "model/resultcases.h"
@@ -37,7 +38,7 @@ constexpr void (*not_yet)() = nullptr;
 constexpr bool draws = true;
 
 constexpr Action table[] = {
-    {"MIRT+OPEN+VQN", not_yet},
+    {"MIRT+OPEN+VQN", [] { UTVQNF("OPEN"); }},
     {"MIRT+PICK+NDC", not_yet, draws},
     {"QUAV+INIT", QVINIT},
     {"QUAV+PICK+NOD", not_yet, draws},
@@ -94,7 +95,7 @@ constexpr Action table[] = {
     {"QUAV+CHNG+RES", [] { CRERES("CHANGE"); }},
     {"QUAV+GET+CODE", GETCOD},
     {"QUAV+DISP+CCR", [] { DSPMAI(Picture::check_results); }, draws},
-    {"MIRT+CHNG+VQN", not_yet},
+    {"MIRT+CHNG+VQN", [] { UTVQNF("CHANGE"); }},
     {"QUAV+PRNT+NOM", [] { UTPRNT("NOMEN"); }},
     {"QUAV+PRNT+CMA", [] { UTPRNT("CMA"); }},
     {"QUAV+PRNT+DEF", [] { UTPRNT("DEFIN"); }},

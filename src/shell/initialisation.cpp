@@ -7,12 +7,14 @@
 #include "display/devices.h"
 #include "display/hardcopy.h"
 #include "femodel/displaywindow.h"
+#include "femodel/resultsfile.h"
 #include "graphics/drivers/drivers.h"
 #include "graphics/kernel/graphics.h"
 #include "model/newdatabase.h"
 #include "model/settings/defaults.h"
 #include "platform/filenames.h"
 #include "reports/printfile.h"
+#include "resultfile/pages/toolkit.h"
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
@@ -22,6 +24,7 @@
 #include "services/system/options.h"
 #include "services/system/units.h"
 
+#include <array>
 #include <filesystem>
 #include <string>
 
@@ -149,6 +152,14 @@ void set_up_graphics() {
     CLICTL(1);
 }
 
+/// What the library tells goes to the printing pages, which must be there before.
+void set_up_results_files(const Start& start) {
+    int slots = 99;
+    int status = 0;
+    VQFTOL(6, -1, slots, std::array{11, 12}, 1, std::array{10}, status);
+    start.check("VQFTOL", status);
+}
+
 /// An option of the command line replaces the database's plot setting.
 void take_plot_option(TextIn name) {
     Text<16> value;
@@ -201,6 +212,8 @@ void QVINIT() {
     CALWIN(window_of_start, -1);
     QVCMON(plot_unit, status);
     set_up_printing(prefix, program.name);
+    set_up_results_files(start);
+    reopen_results_file();
     take_plot_option("PLOT-FORMAT");
     take_plot_option("PLOT-COLOUR");
     tell_stage("Completed QUAVERTON initialization.");
