@@ -145,7 +145,9 @@ void DEFTOL(int mode) {
     }
     float value = 0;
     XSGREA("TOLVAL", value, status);
-    if (status == 0) tolerance = value;
+    if (status != 0) return;
+    tolerance = value;
+    if (chosen == &ModelTolerances::coordinate) model_tolerances().source = ModelTolerances::Source::user;
 }
 
 void LSFVAL(int mode) {

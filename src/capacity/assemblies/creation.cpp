@@ -4,8 +4,11 @@
 #include "capacity/assemblies/derivation.h"
 #include "capacity/assemblies/fields.h"
 #include "database/names.h"
+#include "femodel/displaywindow.h"
+#include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "femodel/tolerances.h"
+#include "femodel/view.h"
 #include "model/materials.h"
 #include "model/sections/sections.h"
 #include "model/tables/fields.h"
@@ -26,6 +29,7 @@ struct {
     NamedField text{"CMA.TEXT"};
     NamedField reference{"CMA.REF"};
     NamedField location{"CMA.LOC"};
+    NamedField corner_nodes{"CMA.LOC.NOD"};
     NamedField corners{"CMA.LOC.XYZ"};
     NamedField lengths{"CMA.LOC.LXY"};
     NamedField loads{"CMA.LOAD"};
@@ -111,18 +115,45 @@ bool is_rectangle(const Corners& P) {
     return true;
 }
 
+/// The corners by nodes of the mesh, each given by its superelement and its internal number there; none, after a
+/// message, when one of them does not exist.
+std::optional<Corners> corners_at(const std::array<int, 8>& nodes) {
+    const Mesh& mesh = current_mesh();
+    if (mesh.elements().empty()) {
+        NOVQN();
+        return std::nullopt;
+    }
+    Corners P{};
+    for (std::size_t i = 0; i < P.size(); ++i) {
+        const int superelement = mesh.find_superelement(nodes[2 * i]);
+        const int node = superelement == -1 ? -1 : mesh.find_node(superelement, nodes[2 * i + 1]);
+        if (node == -1) {
+            tell(2, {"ERROR: Corner node", std::to_string(i + 1), "does not exist."});
+            return std::nullopt;
+        }
+        P[i] = mesh.node(node).at;
+    }
+    return P;
+}
+
 /// Stores where an assembly lies.
 int locate_assembly(TextIn name, TextIn method) {
     const int record = fields.name.find(name);
     if (record == -1) MSGSYS("CMAPH2");
     Corners P{};
     Lengths lengths{};
-    if (method == "NODES") {
-        NOVQN();
-        return failed;
-    }
-    if (method == "ARBITRARY") {
-        P = corners_from(stored_reals<12>("P2CXYZ"));
+    std::array<int, 8> nodes{};
+    if (method == "NODES" || method == "ARBITRARY") {
+        if (method == "NODES") {
+            int count = 0;
+            int status = 0;
+            XSGIVC("P2CN", nodes, static_cast<int>(nodes.size()), count, status);
+            const std::optional<Corners> found = corners_at(nodes);
+            if (!found) return failed;
+            P = *found;
+        } else {
+            P = corners_from(stored_reals<12>("P2CXYZ"));
+        }
         if (!is_rectangle(P)) return failed;
         lengths = mean_lengths(P);
         MSGPUT("Average assembly length, x-direction =");
@@ -143,6 +174,10 @@ int locate_assembly(TextIn name, TextIn method) {
     fields.corners.put(record, coordinates_of(P));
     fields.lengths.put(record, std::array{lengths.x, lengths.y});
     fields.loads.put(record, 0);
+    if (method == "NODES") {
+        fields.corner_nodes.put(record, nodes);
+        CALWIN(window_grown_by_models, scope_state());
+    }
     return 0;
 }
 

@@ -1,7 +1,9 @@
 #include "capacity/assemblies/fields.h"
 
+#include "capacity/assemblies/automatic.h"
 #include "capacity/assemblies/creators.h"
 #include "database/values.h"
+#include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/materials.h"
 #include "model/sections/dimensions.h"
@@ -30,6 +32,7 @@ struct MemberFields {
 
 struct {
     NamedField name{"CMA.NAME"};
+    NamedField corners{"CMA.LOC.XYZ"};
     NamedField lengths{"CMA.LOC.LXY"};
     NamedField girder_field_count{"CMA.GIR.NGS"};
     NamedField girder_spacings{"CMA.GIR.GSP"};
@@ -83,6 +86,11 @@ int refuse(TextIn reason, TextIn name = {}) {
     return refused;
 }
 
+int refuse_member(TextIn kind, std::size_t number, TextIn reason) {
+    tell(2, {"ERROR:", kind, std::to_string(number), reason});
+    return refused;
+}
+
 /// A line of a report: "Number of girders              = 2".
 void tell_value(TextIn text, int value) {
     tell(0, {text, std::to_string(value)});
@@ -126,6 +134,82 @@ bool names_fit(TextIn assembly, int field, int plates) {
 
 constexpr const char* too_many = "ERROR: Too many fields, the Capacity Models would have no names of their own.";
 
+Corners corners_of(int record) {
+    return corners_from(fields.corners.reals(record));
+}
+
+/// The part of a field between two places along x and two along y, told in the field's coordinates.
+Corners part_of(const Corners& field, float x1, float x2, float y1, float y2) {
+    return {CMAGEO(field, x1, y1), CMAGEO(field, x2, y1), CMAGEO(field, x2, y2), CMAGEO(field, x1, y2)};
+}
+
+/// Calls `visit(f, n, corners)` for each girder field and its number of plate fields; f counts from 0.
+void for_each_girder_field(int record, const std::vector<int>& counts, auto visit) {
+    const Corners all = corners_of(record);
+    const std::vector<float> spacings = fields.girder_spacings.reals(record);
+    const float Lx = std::accumulate(spacings.begin(), spacings.end(), 0.0F);
+    float start = -1;
+    for (std::size_t f = 0; f < spacings.size(); ++f) {
+        const float end = start + 2 * spacings[f] / Lx;
+        visit(f, f < counts.size() ? counts[f] : 1, part_of(all, start, end, -1, 1));
+        start = end;
+    }
+}
+
+/// Number of plate fields in each girder field.
+std::vector<int> plate_counts(int record) {
+    std::vector<int> counts = fields.stiffener_counts.integers(record);
+    if (!counts.empty()) counts.erase(counts.begin());
+    return counts;
+}
+
+/// Calls `visit(f, k, corners)` for each plate field, in order; both numbers count from 1. Ends when it answers false.
+bool for_each_plate_field(int record, auto visit) {
+    const std::vector<float> spacings = fields.stiffener_spacings.reals(record);
+    const float Ly = fields.lengths.reals(record)[1];
+    std::size_t plate = 0;
+    bool go_on = true;
+    for_each_girder_field(record, plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
+        float start = -1;
+        for (int k = 1; k <= n && go_on && plate < spacings.size(); ++k) {
+            const float end = start + 2 * spacings[plate++] / Ly;
+            go_on = visit(static_cast<int>(f) + 1, k, part_of(field, -1, 1, start, end));
+            start = end;
+        }
+    });
+    return go_on;
+}
+
+/// Keeps what the FE model tells of members.
+void add_found(MemberFields& list, int record, const std::vector<FoundMember>& members) {
+    for (const FoundMember& member : members) {
+        append(list.reference, record, member.section);
+        append(list.material_reference, record, member.material);
+        append(list.moment, record, member.moment);
+        append(list.refined, record, member.refined);
+    }
+}
+
+/// Gives members that were found in the FE model the sections that they have there.
+/// @param lengths  of the members
+int add_found_sections(MemberFields& list, int record, int member, TextIn kind, const std::vector<float>& lengths) {
+    const std::vector<int> references = list.reference.integers(record);
+    for (std::size_t i = 0; i < lengths.size(); ++i) {
+        std::array<int, 3> reference = {-1, -1, 1};
+        if (3 * i + 2 < references.size())
+            std::copy_n(references.begin() + static_cast<std::ptrdiff_t>(3 * i), 3, reference.begin());
+        std::array<float, 14> values{};
+        Text<8> name;
+        int count = 0;
+        int status = 0;
+        SECDIM(2, member, name, reference, count, values, status);
+        if (status != 0) return refuse_member(kind, i + 1, "has no section in the finite-element model.");
+        values[length_position] = lengths[i];
+        append(list.section, record, std::span(values).first(static_cast<std::size_t>(count)));
+    }
+    return 0;
+}
+
 /// Gives the next member its section; `member` 1 is a stiffener, 2 a girder.
 int add_section(MemberFields& list, int record, int member, TextIn section, float length) {
     std::array<int, 3> reference{};
@@ -149,13 +233,21 @@ int add_section(MemberFields& list, int record, int member, TextIn section, floa
     return 0;
 }
 
-int divide_into_girder_fields(TextIn assembly, int record, bool none) {
+int divide_into_girder_fields(TextIn assembly, int record, TextIn method) {
     const float Lx = fields.lengths.reals(record)[0];
-    const int NGS = none ? 1 : stored_integer("P3NGS");
-    if (NGS < 1) return refuse("ERROR: The number of girders cannot be negative.");
+    std::vector<float> spacings = {Lx};
+    std::vector<FoundMember> found;
+    if (method == "AUTOMATIC") {
+        FoundMembers girders = AUTSEC(true, corners_of(record));
+        spacings = girders.widths;
+        found = std::move(girders.members);
+    } else if (method != "NONE") {
+        spacings = stored_reals("P3NGS", "P3GSP");
+        if (stored_integer("P3NGS") < 1) return refuse("ERROR: The number of girders cannot be negative.");
+        if (static_cast<int>(spacings.size()) != stored_integer("P3NGS")) MSGSYS("CMAP3G");
+    }
+    const int NGS = static_cast<int>(spacings.size());
     if (!names_fit(assembly, NGS, 1)) return refuse(too_many);
-    std::vector<float> spacings = none ? std::vector{Lx} : stored_reals("P3NGS", "P3GSP");
-    if (static_cast<int>(spacings.size()) != NGS) MSGSYS("CMAP3G");
     const float s = scale(spacings, Lx);
     if (s == 0 || !std::ranges::all_of(spacings, is_length)) return refuse("ERROR: Girder spacings must be above 0.");
     tell_value("Number of girders              =", NGS - 1);
@@ -163,7 +255,8 @@ int divide_into_girder_fields(TextIn assembly, int record, bool none) {
     tell_spacings("Girder spacing", 14, spacings);
     fields.girder_field_count.put(record, NGS);
     fields.girder_spacings.put(record, spacings);
-    if (none) {
+    add_found(fields.girders, record, found);
+    if (method != "MANUAL") {
         int status = 0;
         TBRSET();
         XSPINT("P3NGS", NGS, status);
@@ -171,13 +264,22 @@ int divide_into_girder_fields(TextIn assembly, int record, bool none) {
     return 0;
 }
 
-int divide_into_plate_fields(TextIn assembly, int record, bool none) {
+int divide_into_plate_fields(TextIn assembly, int record, TextIn method) {
     const float Ly = fields.lengths.reals(record)[1];
     const int NGS = fields.girder_field_count.integer(record);
     std::vector<int> counts(static_cast<std::size_t>(NGS), 1);
     std::vector<float> spacings(counts.size(), Ly);
+    std::vector<FoundMember> found;
     int status = 0;
-    if (!none) {
+    if (method == "AUTOMATIC") {
+        spacings.clear();
+        for_each_girder_field(record, {}, [&](std::size_t f, int, const Corners& field) {
+            const FoundMembers stiffeners = AUTSEC(false, field);
+            counts[f] = static_cast<int>(stiffeners.widths.size());
+            spacings.insert(spacings.end(), stiffeners.widths.begin(), stiffeners.widths.end());
+            found.insert(found.end(), stiffeners.members.begin(), stiffeners.members.end());
+        });
+    } else if (method != "NONE") {
         int fetched = 0;
         XSGIVC("P3NSS", counts, NGS, fetched, status);
         if (stored_integer("P3NGS") != NGS || fetched != NGS) MSGSYS("CMAP3S");
@@ -203,7 +305,8 @@ int divide_into_plate_fields(TextIn assembly, int record, bool none) {
     total_and_counts.insert(total_and_counts.end(), counts.begin(), counts.end());
     fields.stiffener_counts.put(record, total_and_counts);
     fields.stiffener_spacings.put(record, spacings);
-    if (none) {
+    add_found(fields.stiffeners, record, found);
+    if (method == "NONE" || method == "AUTOMATIC") {
         int stored = 0;
         TBRSET();
         XSPINT("P3NGS", NGS, status);
@@ -242,11 +345,82 @@ int add_stiffener_section(int record, TextIn section, bool constant) {
     return 0;
 }
 
-/// Whether members are derived from the FE model. That needs a results file; without one the user is told.
-bool automatic(TextIn method) {
-    if (method != "AUTOMATIC") return false;
+/// The thickness of each plate field in the FE model, and its material.
+int add_found_plates(int record, std::vector<float>& thicknesses) {
+    std::vector<int> materials;
+    const bool complete = for_each_plate_field(record, [&](int f, int k, const Corners& field) {
+        const FoundPlate plate = AUTPLT(field);
+        thicknesses.push_back(plate.thickness);
+        materials.insert(materials.end(), plate.material.begin(), plate.material.end());
+        MSGPUT("GIR spacing");
+        MSGAIN(1, f);
+        MSGAPP(0, ", STF spacing");
+        MSGAIN(1, k);
+        MSGAPP(0, ", Plate Thickness :");
+        MSGARE(1, plate.thickness, "Pretty", 0);
+        MSGUSE(0);
+        return plate.thickness > 0;
+    });
+    if (!complete) return refuse_member("Plate", thicknesses.size(), "has no thickness in the finite-element model.");
+    fields.plate_material_reference.put(record, materials);
+    return 0;
+}
+
+/// Gives all members the materials that they have in the FE model: that of their own elements, or of those in their
+/// field.
+int add_found_materials(int record) {
+    struct Kind {
+        const char* name;
+        const char* report;
+        NamedField* references;
+        std::vector<Corners> places{};
+    };
+    Kind kinds[] = {{"Girder", "Girder    $$$, using material $$$$$$$$", &fields.girders.material_reference},
+                    {"Stiffener", "Stiffener $$$, using material $$$$$$$$", &fields.stiffeners.material_reference},
+                    {"Plate", "Plate     $$$, using material $$$$$$$$", &fields.plate_material_reference}};
+    for_each_girder_field(record, plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
+        if (f > 0) kinds[0].places.push_back(corners_of(record));
+        kinds[1].places.insert(kinds[1].places.end(), static_cast<std::size_t>(n - 1), field);
+    });
+    for_each_plate_field(record, [&](int, int, const Corners& field) {
+        kinds[2].places.push_back(field);
+        return true;
+    });
+
+    tell(0, "--------- MATERIALS ----------------------");
+    for (std::size_t kind = 0; kind < 3; ++kind) {
+        const std::vector<int> references = kinds[kind].references->integers(record);
+        const std::vector<Corners>& places = kinds[kind].places;
+        for (std::size_t i = 0; i < places.size(); ++i) {
+            std::optional<MaterialReference> reference;
+            if (2 * i + 1 < references.size() && references[2 * i] >= 1 && references[2 * i + 1] >= 1)
+                reference = MaterialReference{references[2 * i], references[2 * i + 1]};
+            if (!reference && kind != 2) reference = AUTMAT(1, places[i]);
+            if (!reference) reference = AUTMAT(2, places[i]);
+            if (!reference)
+                return refuse_member(kinds[kind].name, i + 1, "has no material in the finite-element model.");
+            Text<8> name;
+            Text<8> type;
+            MaterialValues values{};
+            int count = 4;
+            int status = 0;
+            MATPAR(2, name, *reference, count, values, type, status);
+            if (status != 0) return refuse_member(kinds[kind].name, i + 1, "has a material that was not read.");
+            append(fields.materials[kind], record, values);
+            MSGPUT(kinds[kind].report);
+            MSGFIN(static_cast<int>(i) + 1);
+            MSGFTX(name);
+            MSGUSE(0);
+        }
+    }
+    return 0;
+}
+
+/// False when members shall be taken from the FE model and there is none; the user is told.
+bool method_possible(TextIn method) {
+    if (method != "AUTOMATIC" || !current_mesh().elements().empty()) return true;
     NOVQN();
-    return true;
+    return false;
 }
 
 } // namespace
@@ -254,39 +428,55 @@ bool automatic(TextIn method) {
 void CMAP3G(TextIn assembly, TextIn property, TextIn method, int& status) {
     const int record = assembly_record(assembly, "CMAP3G");
     status = refused;
-    if (automatic(method)) return;
-    const bool none = method == "NONE";
-    if (!none && method != "MANUAL") MSGSYS("CMAP3G");
+    if (!method_possible(method)) return;
+    if (method != "AUTOMATIC" && method != "NONE" && method != "MANUAL") MSGSYS("CMAP3G");
+    const float Ly = fields.lengths.reals(record)[1];
     if (property == "GIRDERS")
-        status = divide_into_girder_fields(assembly, record, none);
+        status = divide_into_girder_fields(assembly, record, method);
     else if (property != "GIRDSEC")
         MSGSYS("CMAP3G");
+    else if (method == "MANUAL")
+        status = add_section(fields.girders, record, 2, stored_text<8>("P3GSC"), Ly);
+    else if (method == "NONE")
+        status = 0;
     else
-        status =
-            none ? 0 : add_section(fields.girders, record, 2, stored_text<8>("P3GSC"), fields.lengths.reals(record)[1]);
+        status = add_found_sections(
+            fields.girders, record, 2, "Girder",
+            std::vector<float>(static_cast<std::size_t>(fields.girder_field_count.integer(record) - 1), Ly));
 }
 
 void CMAP3S(TextIn assembly, TextIn property, TextIn method, int& status) {
     const int record = assembly_record(assembly, "CMAP3S");
     status = refused;
-    if (automatic(method)) return;
-    const bool none = method == "NONE";
+    if (!method_possible(method)) return;
     const bool constant = method == "CONSTANT";
-    if (!none && !constant && method != "MANUAL") MSGSYS("CMAP3S");
-    if (property == "STIFFENERS")
-        status = divide_into_plate_fields(assembly, record, none);
-    else if (property != "STFSEC")
+    if (method != "AUTOMATIC" && method != "NONE" && !constant && method != "MANUAL") MSGSYS("CMAP3S");
+    if (property == "STIFFENERS") {
+        status = divide_into_plate_fields(assembly, record, method);
+    } else if (property != "STFSEC") {
         MSGSYS("CMAP3S");
-    else
-        status = none ? 0 : add_stiffener_section(record, stored_text<8>("P3SSC"), constant);
+    } else if (method == "AUTOMATIC") {
+        const std::vector<int> counts = plate_counts(record);
+        const std::vector<float> girder_spacings = fields.girder_spacings.reals(record);
+        std::vector<float> lengths;
+        for (std::size_t f = 0; f < counts.size(); ++f)
+            lengths.insert(lengths.end(), static_cast<std::size_t>(counts[f] - 1), girder_spacings[f]);
+        status = add_found_sections(fields.stiffeners, record, 1, "Stiffener", lengths);
+    } else {
+        status = method == "NONE" ? 0 : add_stiffener_section(record, stored_text<8>("P3SSC"), constant);
+    }
 }
 
 void CMAP3P(TextIn assembly, TextIn method, int& status) {
     const int record = assembly_record(assembly, "CMAP3P");
     status = refused;
-    if (automatic(method)) return;
-    if (method != "MANUAL") MSGSYS("CMAP3P");
-    const std::vector<float> thicknesses = stored_reals("P3NPL", "P3PTH");
+    if (!method_possible(method)) return;
+    if (method != "AUTOMATIC" && method != "MANUAL") MSGSYS("CMAP3P");
+    std::vector<float> thicknesses;
+    if (method == "MANUAL")
+        thicknesses = stored_reals("P3NPL", "P3PTH");
+    else if (add_found_plates(record, thicknesses) != 0)
+        return;
     if (!std::ranges::all_of(thicknesses, is_length)) {
         status = refuse("ERROR: Plate thicknesses must be above 0.");
         return;
@@ -301,14 +491,18 @@ void CMAP3P(TextIn assembly, TextIn method, int& status) {
     for (std::size_t i = 0; i < thicknesses.size(); ++i) data.insert(data.end(), {type, 0, 0, -1, -1});
     fields.thicknesses.put(record, thicknesses);
     fields.plate_data.put(record, data);
-    fields.plate_material_reference.put(record, std::vector<int>(2 * thicknesses.size(), -1));
+    if (method == "MANUAL") fields.plate_material_reference.put(record, std::vector<int>(2 * thicknesses.size(), -1));
     status = 0;
 }
 
 void CMAP3M(TextIn assembly, TextIn method, int& status) {
     const int record = assembly_record(assembly, "CMAP3M");
     status = refused;
-    if (automatic(method)) return;
+    if (!method_possible(method)) return;
+    if (method == "AUTOMATIC") {
+        status = add_found_materials(record);
+        return;
+    }
     const int kind = stored_integer("P3MOPT");
     if (method != "MANUAL" || kind < 1 || kind > 3) MSGSYS("CMAP3M");
     const auto material = stored_text<8>("P3MAT");

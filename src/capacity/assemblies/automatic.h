@@ -1,0 +1,40 @@
+#pragma once
+#include "capacity/assemblies/assembly.h"
+
+#include <array>
+#include <optional>
+#include <vector>
+
+// Finds in the finite-element model what an assembly consists of: girders, stiffeners, plates and materials, among the
+// elements of the current scope. Fields are given by their corners, counterclockwise as seen from the side of the
+// plating on which no members stand.
+
+namespace quav {
+
+/// Superelement and number of a material; -1 when there is none.
+using MaterialReference = std::array<int, 2>;
+
+struct FoundMember {
+    std::array<int, 3> section{}; ///< for SECDIM: reference and free flange
+    MaterialReference material{};
+    std::array<int, 4> moment{}; ///< kind of element, then the sections at start, middle and end
+    std::array<int, 4> refined{-1, -1, -1,
+                               -1}; ///< at the start, in the middle along and against the member, at the end
+};
+struct FoundMembers {
+    std::vector<float> widths; ///< of the fields between the members, as parts of the whole
+    std::vector<FoundMember> members;
+};
+/// Finds the stiffeners (along x) or girders (along y) that cross a field from edge to edge.
+FoundMembers AUTSEC(bool girders, const Corners& field);
+
+struct FoundPlate {
+    float thickness = 0; ///< 0: no plating was found
+    MaterialReference material{-1, -1};
+};
+FoundPlate AUTPLT(const Corners& field);
+
+/// The material of the beams (dimension 1) or shells (2) in a field.
+std::optional<MaterialReference> AUTMAT(int dimension, const Corners& field);
+
+} // namespace quav

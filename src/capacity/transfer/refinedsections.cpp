@@ -1,0 +1,314 @@
+#include "capacity/transfer/refinedsections.h"
+
+#include "capacity/transfer/resultpoint.h"
+#include "database/names.h"
+#include "femodel/meshelements.h"
+#include "femodel/tolerances.h"
+#include "model/sections/properties.h"
+#include "model/tables/fields.h"
+#include "services/math/geometry.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string>
+
+namespace quav {
+namespace {
+
+/// A direction that a record of the selected superelement gives in its values 3 to 5.
+std::optional<Vector3> direction_of(TextIn group, int number) {
+    const std::optional<ResultRecord> record = number < 1 ? std::nullopt : record_of(group, number);
+    if (!record) return std::nullopt;
+    return Vector3{value_of(*record, 3), value_of(*record, 4), value_of(*record, 5)};
+}
+
+/// By what a stress in a shell is multiplied to be a force per width: its thickness, or what its layers are together; 0
+/// when the file does not tell.
+float shell_factor(const Mesh& mesh, int element) {
+    const int geometry = element_number(mesh, element, "GEONO");
+    if (const auto thickness = record_of("GELTH", geometry)) return value_of(*thickness, 3);
+    const int type = mesh.element(element).type;
+    if (type != 34 && type != 35) return 0;
+    const auto layers = record_of("GSLAYER", geometry);
+    const int count = layers ? layers->count(3).value_or(0) : 0;
+    float sum = 0;
+    for (int i = 1; i <= count; ++i) {
+        const int layer = layers->integer(3 + i).value_or(0);
+        // What the layer names stands behind lists, whose lengths it tells.
+        if (const auto plate = record_of("GSLPLATE", layer)) {
+            const auto thickness = record_of("GELTH", plate->integer(plate->count(5).value_or(0) + 7).value_or(0));
+            if (thickness) sum += value_of(*thickness, 3);
+            continue;
+        }
+        const auto stiffener = record_of("GSLSTIFF", layer);
+        if (!stiffener) {
+            tell(2, "QVCPNT: Error interpreting layer element.");
+            return 1;
+        }
+        const int I = stiffener->count(5).value_or(0);
+        const int K = stiffener->count(I + 6).value_or(0);
+        const auto section = section_record("GBEAMG", stiffener->integer(I + 7).value_or(0));
+        const auto spacing = record_of("GSEPSPEC", stiffener->integer(I + K + 7).value_or(0));
+        const float width = spacing ? value_of(*spacing, spacing->count(3).value_or(0) + 6) : 0;
+        if (section && width > 0) sum += value_of(*section, 4) / width;
+    }
+    return sum;
+}
+
+/// Makes a result point; -1 when the element has no results there.
+int QVCPNT(const Mesh& mesh, int element, float xi, float eta, const Axes& axes) {
+    std::optional<ResultPoint> point = result_point(mesh, element, xi, eta, axes);
+    if (!point) return -1;
+    if (stressed_dimension(point->type) == 2) point->factor = shell_factor(mesh, element);
+    return point->factor > 0 ? store_point(*point) : -1;
+}
+
+bool lies_in(const Mesh& mesh, int element, std::span<const float, 4> plane) {
+    const float tolerance = coordinate_tolerance(mesh, element);
+    return std::ranges::all_of(mesh.nodes_of(element), [&](int n) {
+        return std::abs(dot(mesh.node(n).at, {plane[0], plane[1], plane[2]}) - plane[3]) <= tolerance;
+    });
+}
+
+std::array<float, 4> plane_through(const MeshPoint& point, const Vector3& normal) {
+    return {normal[0], normal[1], normal[2], dot(point, normal)};
+}
+
+struct LaidLine {
+    int record = -1;
+    float length = 0;
+    float thickness = 0;
+    MeshPoint end{};
+
+    float area() const { return length * thickness; }
+};
+
+/// Lays a line through the shells that contain it and the member's direction, as far as they go.
+LaidLine QVCLIN(const SectionPlace& place, const MeshPoint& start, const Vector3& direction, float longest) {
+    const Mesh& mesh = current_mesh();
+    const Axes axes = {place.d, place.across(), place.n};
+    const MeshPoint farthest = start + longest * direction;
+    const std::array<float, 4> shells = plane_through(start, unit(cross(place.d, direction)));
+    SectionLine line{start, start, 0, {}};
+    int last = -1;
+    if (longest <= 0) return {};
+    for (const int e : mesh.elements_near_line(start, farthest, model_tolerances().coordinate)) {
+        if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 2 ||
+            !lies_in(mesh, e, shells))
+            continue;
+        const std::vector<float> crossed = crossings(mesh, e, start, farthest, -place.d);
+        if (crossed.size() < 2) continue;
+        last = e;
+        for (const float t : crossed) {
+            const auto local = local_coordinates(mesh, e, start + t * (farthest - start));
+            line.places.push_back({t, local ? QVCPNT(mesh, e, local->xi, local->eta, axes) : -1});
+        }
+    }
+    if (line.places.empty()) return {};
+
+    std::ranges::stable_sort(line.places, {}, &SectionLine::Place::parameter);
+    const float reached = line.places.back().parameter;
+    if (reached <= 0) return {};
+    for (SectionLine::Place& each : line.places) each.parameter /= reached;
+    line.end = start + reached * (farthest - start);
+    line.thickness = shell_factor(mesh, last);
+    return {store(line), length(line.end - start), line.thickness, line.end};
+}
+
+/// A beam along the free edge of a web, in place of a flange of shells.
+struct FlangeBeam {
+    int point = -1;
+    float width = 0;
+    float thickness = 0;
+};
+
+/// Width and thickness of a flange beam in the section's axes; none, after a message, when it can be no flange.
+bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place, FlangeBeam& beam) {
+    const Mesh::Element& found = mesh.element(element);
+    const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
+    if (element_number(mesh, element, "ECCNO") >= 1) {
+        MSGPUT("FNDPNT Error:");
+        MSGAPP(1, "Stiffener flange beam is eccentric.");
+        MSGPUT("Such eccentricity is not supported");
+        MSGAPP(1, "for automatic section recognition.");
+        MSGUSE(2);
+        return false;
+    }
+    const int geometry = element_number(mesh, element, "GEONO");
+    if (const auto bar = section_record("GBARM", geometry)) {
+        beam.thickness = value_of(*bar, 3);
+        beam.width = (value_of(*bar, 4) + value_of(*bar, 5)) / 2;
+        if (const auto vector = direction_of("GUNIVEC", element_number(mesh, element, "TRANSNO"))) {
+            const std::span<const int> nodes = mesh.nodes_of(element);
+            const Vector3 along = unit(mesh.node(nodes.back()).at - mesh.node(nodes.front()).at);
+            const Vector3 z = unit(global_direction(superelement, *vector));
+            const Vector3 size = beam.width * cross(z, along) + beam.thickness * z;
+            beam.width = std::abs(dot(size, place.across()));
+            beam.thickness = std::abs(dot(size, place.n));
+        }
+    } else {
+        MSGPUT("FNDPNT Warning:");
+        MSGAPP(1, "Stiffener beam flange is not BAR.");
+        MSGPUT("Emulating BAR via AREA & IY.");
+        MSGPUT("Element: IHREF IIELNO =");
+        MSGAIN(1, superelement.reference);
+        MSGAIN(1, found.internal);
+        MSGUSE(1);
+        const auto general = section_record("GBEAMG", geometry);
+        const float area = general ? value_of(*general, 4) : 0;
+        beam.thickness = area > 0 ? std::sqrt(12 * value_of(*general, 6) / area) : 0;
+        beam.width = beam.thickness > 0 ? area / beam.thickness : 0;
+    }
+    if (beam.width > 0 && beam.thickness > 0) return true;
+    MSGPUT("FNDPNT Error: Stiffener flange data not found"); // what follows completes the message
+    return false;
+}
+
+/// Finds the beam that runs through a web's free edge.
+FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge) {
+    const Mesh& mesh = current_mesh();
+    const std::array<float, 4> web = plane_through(edge, place.across());
+    for (const int e : mesh.elements_near_box({edge, edge}, model_tolerances().coordinate)) {
+        if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 1 ||
+            !lies_in(mesh, e, web))
+            continue;
+        if (lies_in(mesh, e, plane_through(edge, place.d))) continue; // it lies in the section
+        const MeshPoint& first = mesh.node(mesh.nodes_of(e).front()).at;
+        const Vector3 along = mesh.node(mesh.nodes_of(e).back()).at - first;
+        const float step = dot(along, place.d);
+        const float t = step == 0 ? -1 : dot(edge - first, place.d) / step;
+        if (t < 0 || t > 1 || length(first + t * along - edge) > coordinate_tolerance(mesh, e)) continue;
+
+        FlangeBeam beam;
+        if (flange_dimensions(mesh, e, place, beam))
+            beam.point = QVCPNT(mesh, e, 2 * t - 1, 0, {place.d, -place.across(), -place.n});
+        if (beam.point != -1) return beam;
+        MSGPUT("FNDPNT Error: Could not create PNT instance");
+        MSGPUT("Element: IHREF IIELNO =");
+        MSGAIN(1, mesh.superelement(mesh.element(e).superelement).reference);
+        MSGAIN(1, mesh.element(e).internal);
+        MSGUSE(2);
+        return {};
+    }
+    return {};
+}
+
+struct {
+    NamedField name{"SEC.NAME"};
+    NamedField reference{"SEC.REF"};
+    NamedField type{"SEC.TYP"};
+    NamedField general{"SEC.PAR1"};
+    NamedField dimensions{"SEC.PAR2"};
+} section_fields;
+
+/// Makes a section of the table SEC out of what was found in the shells.
+SectionReference create_section(TextIn type, std::span<const float> dimensions,
+                                void (*properties_of)(std::span<const float>, std::span<float>)) {
+    std::array<float, 17> general{};
+    properties_of(dimensions, std::span(general).subspan(1));
+    int record = -1;
+    int status = 0;
+    DENREC(section_fields.name.table(), record, status);
+    if (status != 0) return {-1, -1};
+    int n = records_in("SEC");
+    while (section_fields.name.find("VRS-" + std::to_string(n)) != -1) ++n;
+    const Text<8> name("VRS-" + std::to_string(n));
+    section_fields.name.put(record, name);
+    section_fields.reference.put(record, std::array{-n, n});
+    section_fields.type.put(record, type);
+    section_fields.general.put(record, general);
+    section_fields.dimensions.put(record, dimensions);
+    MSGPUT("Created Very Refined Section : $$$$$$$$ ");
+    MSGFTX(name);
+    MSGUSE(0);
+    return {-n, n};
+}
+
+} // namespace
+
+int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) {
+    const Mesh& mesh = current_mesh();
+    const Mesh::Superelement& superelement = mesh.superelement(mesh.element(element).superelement);
+    reference = {superelement.reference, element_number(mesh, element, "GEONO")};
+    if (reference[1] < 1) return -1;
+    const auto beam = section_record("GBEAMG", reference[1]);
+    if (!beam) return -1;
+    const float Ab = value_of(*beam, 4);
+    const std::optional<Vector3> to_axis = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
+
+    SimpleSection section;
+    section.start = place.at;
+    section.stop = place.at - (place.along + place.against) * place.n;
+    if (to_axis) {
+        const Vector3 e = global_direction(superelement, *to_axis);
+        section.eccentricity = dot(e, place.n) <= 0 ? length(e) : -length(e);
+    }
+    const LaidLine along = QVCLIN(place, place.at, place.across(), place.along);
+    const LaidLine against = QVCLIN(place, place.at, -place.across(), place.against);
+    const float Ap = along.thickness * place.along + against.thickness * place.against;
+    section.lines = {along.record, against.record};
+    section.centroid = Ap + Ab > 0 ? Ab / (Ap + Ab) * section.eccentricity : 0;
+
+    MeshPoint foot{};
+    float gap = 0;
+    float t = 0;
+    const std::span<const int> nodes = mesh.nodes_of(element);
+    PNTLIN(place.at, mesh.node(nodes.front()).at, mesh.node(nodes.back()).at, 3, foot, gap, t);
+    section.beam = QVCPNT(mesh, element, 2 * t - 1, 0, {place.d, place.across(), place.n});
+    return store(section);
+}
+
+int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) {
+    const Vector3 y = place.across();
+    const LaidLine web = QVCLIN(place, place.at, -place.n, place.along + place.against);
+    if (web.record == -1) return -1;
+    const LaidLine flange_along = QVCLIN(place, web.end, y, place.along);
+    const LaidLine flange_against = QVCLIN(place, web.end, -y, place.against);
+    const bool shells = flange_along.record != -1 || flange_against.record != -1;
+    const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end);
+    const LaidLine plate_against = QVCLIN(place, place.at, -y, place.against);
+    const LaidLine plate_along = QVCLIN(place, place.at, y, place.along);
+
+    RefinedSection section;
+    section.start = place.at;
+    section.stop = web.end;
+    section.plate = plate_against.thickness * place.against + plate_along.thickness * place.along;
+    section.web = web.area();
+    section.flange = flange_along.area() + flange_against.area() + beam.width * beam.thickness;
+    section.area = section.plate + section.web + section.flange;
+    section.centroid = -web.length * (section.web + 2 * section.flange) / (2 * section.area);
+    section.lines = {plate_against.record, plate_along.record, web.record};
+    for (const LaidLine& flange : {flange_along, flange_against})
+        if (flange.record != -1) section.lines.push_back(flange.record);
+    section.beam = beam.point;
+    const int record = store(section);
+    if (!create || record == -1) return record;
+
+    const float width = flange_along.length + flange_against.length + beam.width;
+    const float hw = web.length;
+    const float tw = web.thickness;
+    if (shells && section.lines.size() == 4) {
+        const float tf = flange_along.thickness + flange_against.thickness;
+        const float side = flange_against.record != -1 ? 1 : 0;
+        reference = create_section("GLSEC", std::array{hw, tw, width, tf, 1.0F, 1.0F, side, 0.0F, 0.0F}, SPLSEC);
+    } else if (shells || beam.point != -1) {
+        const float tf = shells ? std::min(flange_along.thickness, flange_against.thickness) : beam.thickness;
+        reference =
+            create_section("GIORH", std::array{hw, tw, 0.0F, 0.0F, width, tf, 1.0F, 1.0F, 0.0F, 0.0F, 0.0F}, SPIORH);
+    } else {
+        reference = create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
+    }
+    return record;
+}
+
+int ECCVEC(int element, const Vector3& n) {
+    const Mesh& mesh = current_mesh();
+    const Mesh::Superelement& superelement = mesh.superelement(mesh.element(element).superelement);
+    const std::optional<Vector3> u = direction_of("GUNIVEC", element_number(mesh, element, "TRANSNO"));
+    const std::optional<Vector3> e = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
+    if (!u) return 1;
+    return dot(global_direction(superelement, *u), e ? global_direction(superelement, *e) : -n) > 0 ? 2 : 1;
+}
+
+} // namespace quav

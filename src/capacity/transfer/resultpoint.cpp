@@ -1,0 +1,296 @@
+#include "capacity/transfer/resultpoint.h"
+
+#include "database/names.h"
+#include "femodel/meshelements.h"
+#include "femodel/resultsfile.h"
+#include "model/tables/fields.h"
+#include "resultfile/records/elementdata.h"
+#include "resultfile/records/reading.h"
+#include "services/math/vectors.h"
+#include "services/output/messages.h"
+
+#include <cmath>
+#include <map>
+#include <set>
+#include <tuple>
+#include <unordered_map>
+
+namespace quav {
+namespace {
+
+/// From a point's axes to those of its element's results.
+Matrix3 turn(const Axes& axes, const Mesh::Superelement& superelement, const Matrix3& results) {
+    // Column j of `in_global` is result axis j in global axes.
+    Matrix3 in_global{};
+    for (std::size_t j = 0; j < 3; ++j)
+        for (std::size_t i = 0; i < 3; ++i)
+            for (std::size_t k = 0; k < 3; ++k)
+                in_global[3 * j + i] += superelement.to_global[4 * k + i] * results[3 * j + k];
+    Matrix3 turned{};
+    for (std::size_t i = 0; i < 3; ++i)
+        for (std::size_t j = 0; j < 3; ++j)
+            for (std::size_t k = 0; k < 3; ++k) turned[3 * i + j] += axes[i][k] * in_global[3 * j + k];
+    return turned;
+}
+
+/// How the values in the corners of a grid make the one at a place.
+std::vector<float> coefficients(int dimension, const ResultGrid& grid, float xi, float eta) {
+    const auto list = [](const auto& found) {
+        return found ? std::vector<float>(found->begin(), found->end()) : std::vector<float>{};
+    };
+    if (grid.corners.size() == 1) return {1};
+    if (dimension == 1) return list(EXTRP2({grid.xi.front(), grid.xi.back()}, xi));
+    if (grid.corners.size() == 4) return list(EXTRP4({grid.xi.front(), grid.xi.back()}, grid.eta, xi, eta));
+    if (grid.corners.size() == 3 && grid.xi.size() == 3)
+        return list(EXTRP3({grid.xi[0], grid.xi[1], grid.xi[2]}, grid.eta, xi, eta));
+    return {};
+}
+
+/// An element's results in one resultcase, as the file has them.
+struct ElementResults {
+    ResultRecord record;
+    std::vector<int> codes; ///< of the components at each point
+    int set = 0;            ///< of result points
+    bool forces = false;
+    bool read = false;
+};
+
+struct {
+    int resultcase = 0;
+    std::unordered_map<std::int64_t, ElementResults> elements; ///< of that resultcase
+    std::map<std::tuple<int, bool, int>, std::vector<int>> codes;
+    std::set<std::pair<int, int>> told;
+} kept;
+constexpr std::size_t most_kept = 100000;
+
+/// The codes of a type of results, by its number in a superelement.
+std::vector<int> component_codes(int superelement, bool forces, int number) {
+    std::vector<int>& codes = kept.codes[{superelement, forces, number}];
+    if (codes.empty()) {
+        int count = 0;
+        int status = 0;
+        GRDCMP(forces ? "RDFORCES" : "RDSTRESS", number, codes, count, status);
+        codes.resize(status == 0 ? static_cast<std::size_t>(std::max(count, 0)) : 0);
+    }
+    return codes;
+}
+
+ElementResults read_results(const ResultPoint& point, int resultcase) {
+    ElementResults results;
+    int status = 0;
+    SELSUP(point.superelement, status);
+    if (status != 0) return results;
+    status = record_none;
+    if (stressed_dimension(point.type) == 1) {
+        GRES73("RVFORCES", {resultcase, point.element}, results.record, status);
+        results.forces = has_record(status);
+    }
+    if (!results.forces) GRES73("RVSTRESS", {resultcase, point.element}, results.record, status);
+    const std::optional<int> set = results.record.integer(4);
+    const std::optional<int> type = results.record.integer(5);
+    if (!has_record(status) || !set || !type || *type < 1) return results;
+    results.set = *set;
+    results.codes = component_codes(point.superelement, results.forces, *type);
+    results.read = !results.codes.empty();
+    return results;
+}
+
+const ElementResults& results_of(const ResultPoint& point, int resultcase) {
+    if (kept.resultcase != resultcase || kept.elements.size() >= most_kept) {
+        kept.elements.clear();
+        kept.resultcase = resultcase;
+    }
+    const auto [place, fresh] =
+        kept.elements.try_emplace((std::int64_t{point.superelement} << 32) + point.element, ElementResults{});
+    if (fresh) place->second = read_results(point, resultcase);
+    return place->second;
+}
+
+/// Position of a component in a tensor; -1 for one that no point uses. Forces and moments have the codes of their place
+/// in two matrices, read row by row.
+int position_of(int code, bool forces, ResultKind kind) {
+    if (!forces) return code >= 1 && code <= 6 ? code - 1 : -1;
+    constexpr std::array force_codes = {1, 5, 9, 2, 3, 6};
+    constexpr std::array moment_codes = {10, 14, 18, 11, 12, 15};
+    return INTPOS(code, 6, kind == ResultKind::forces ? force_codes : moment_codes) - 1;
+}
+
+/// R = B' S B for a symmetric S.
+Tensor turned(const Tensor& s, const Matrix3& B) {
+    const auto [xx, yy, zz, xy, xz, yz] = s;
+    const float S[3][3] = {{xx, xy, xz}, {xy, yy, yz}, {xz, yz, zz}};
+    const auto component = [&](std::size_t i, std::size_t j) {
+        float sum = 0;
+        for (std::size_t k = 0; k < 3; ++k)
+            for (std::size_t l = 0; l < 3; ++l) sum += B[3 * i + k] * S[k][l] * B[3 * j + l];
+        return sum;
+    };
+    return {component(0, 0), component(1, 1), component(2, 2), component(0, 1), component(0, 2), component(1, 2)};
+}
+
+/// The components of one result point, in the axes of `point`; none when the record ends before them.
+/// @param first  position of its first value
+/// @param step   from component to component: 2 where real and imaginary values alternate
+std::optional<Tensor> values_at(const ElementResults& results, ResultKind kind, std::int64_t first, int step,
+                                const Matrix3& B) {
+    Tensor tensor{};
+    for (std::size_t i = 0; i < results.codes.size(); ++i) {
+        const int position = position_of(results.codes[i], results.forces, kind);
+        if (position < 0) continue;
+        const std::int64_t place = first + step * static_cast<std::int64_t>(i);
+        if (place > results.record.size()) return std::nullopt;
+        const double value = results.record.real(static_cast<int>(place)).value_or(NAN);
+        if (!std::isfinite(value)) return std::nullopt;
+        tensor[static_cast<std::size_t>(position)] = static_cast<float>(value);
+    }
+    return turned(tensor, B);
+}
+
+/// Real (part 0) or imaginary (part 1) results at a point.
+std::optional<Tensor> part_of_results(const ResultPoint::Set& set, const ElementResults& results, ResultKind kind,
+                                      int part, int parts) {
+    const std::size_t layers = set.layers > 1 ? 2 : 1;
+    const auto width = static_cast<std::int64_t>(results.codes.size()) * parts;
+    Tensor sum{};
+    for (std::size_t p = 0; p < set.corners.size(); ++p) {
+        std::array<Tensor, 2> values{};
+        for (std::size_t layer = 0; layer < layers; ++layer) {
+            const std::int64_t before = std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.corners[p] - 1;
+            const auto value =
+                values_at(results, kind, 6 + before * width + part, parts, set.turns[layer * set.corners.size() + p]);
+            if (!value) return std::nullopt;
+            values[layer] = *value;
+        }
+        for (std::size_t i = 0; i < sum.size(); ++i) {
+            float middle = values[0][i];
+            float slope = 0;
+            if (layers == 2) LINFIT(values[0][i], values[1][i], set.zeta[0], set.zeta[1], slope, middle);
+            sum[i] += set.coefficients[p] * middle;
+        }
+    }
+    return sum;
+}
+
+std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
+    const ElementResults& results = results_of(point, resultcase);
+    if (!results.read || results.set < 1 || results.set > static_cast<int>(point.sets.size())) return std::nullopt;
+    float factor = point.factor;
+    if (stressed_dimension(point.type) == 1 && !results.forces) {
+        if (kind == ResultKind::moments || point.area <= 0) return std::nullopt;
+        factor *= point.area;
+    }
+    const ResultPoint::Set& set = point.sets[static_cast<std::size_t>(results.set - 1)];
+    const int parts = complex ? 2 : 1;
+    const std::optional<Tensor> real = part_of_results(set, results, kind, 0, parts);
+    const std::optional<Tensor> imaginary = complex ? part_of_results(set, results, kind, 1, parts) : Tensor{};
+    if (!real || !imaginary) return std::nullopt;
+    PointResults found{*real, *imaginary};
+    for (float& value : found.real) value *= factor;
+    for (float& value : found.imaginary) value *= factor;
+    return found;
+}
+
+struct {
+    NamedField integers{"PNT.IDAT"};
+    NamedField turns{"PNT.STRN"};
+    NamedField extrapolation{"PNT.EXTR"};
+    NamedField factor{"PNT.RFAC"};
+} fields;
+
+} // namespace
+
+std::optional<ResultPoint> result_point(const Mesh& mesh, int element, float xi, float eta, const Axes& axes) {
+    const Mesh::Element& found = mesh.element(element);
+    const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
+    ResultPoint point{superelement.reference, found.internal, found.type, 1, 0, {}};
+    int status = 0;
+    SELSUP(point.superelement, status);
+    if (status != 0) return std::nullopt;
+    for (int set = 1;; ++set) {
+        ResultGrid grid;
+        ELERPT(point.element, set, grid, status);
+        if (status == grid_no_further_set) break;
+        if (status != grid_read) return std::nullopt;
+        ResultPoint::Set read{grid.layers, grid.points, grid.zeta, grid.corners, {}, {}};
+        read.coefficients = coefficients(stressed_dimension(found.type), grid, xi, eta);
+        if (read.coefficients.size() != read.corners.size()) return std::nullopt;
+        for (const Matrix3& results : grid.axes) read.turns.push_back(turn(axes, superelement, results));
+        point.sets.push_back(std::move(read));
+    }
+    if (point.sets.empty()) return std::nullopt;
+    return point;
+}
+
+std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
+    std::optional<PointResults> found = results_at(point, kind, resultcase, complex);
+    if (!found && kept.told.emplace(point.superelement, point.element).second) {
+        const Mesh& mesh = current_mesh();
+        const int s = mesh.find_superelement(point.superelement);
+        const int e = s == -1 ? -1 : mesh.find_element(s, point.element);
+        MSGPUT("WARNING: Element $$$$$$$$$$ of superelement $$$$$$ has no results for");
+        MSGPUT("         internal resultcase $$$$$$.");
+        MSGFIN(e == -1 ? point.element : mesh.element(e).external);
+        MSGFIN(point.superelement);
+        MSGFIN(resultcase);
+        MSGUSE(2);
+    }
+    return found;
+}
+
+void forget_results() {
+    kept = {};
+}
+
+// PNT.IDAT: superelement, element, type, number of sets; for each set its layers, points in a layer, number of corners,
+// their numbers. PNT.EXTR: for each set two coordinates through the thickness, then the corners' coefficients.
+// PNT.STRN: for each set a matrix of nine values for each corner of its first layer, then of its last one.
+int store_point(const ResultPoint& point) {
+    std::vector<int> integers = {point.superelement, point.element, point.type, static_cast<int>(point.sets.size())};
+    std::vector<float> extrapolation;
+    std::vector<float> turns;
+    for (const ResultPoint::Set& set : point.sets) {
+        integers.insert(integers.end(), {set.layers, set.points, static_cast<int>(set.corners.size())});
+        integers.insert(integers.end(), set.corners.begin(), set.corners.end());
+        extrapolation.insert(extrapolation.end(), set.zeta.begin(), set.zeta.end());
+        extrapolation.insert(extrapolation.end(), set.coefficients.begin(), set.coefficients.end());
+        for (const Matrix3& matrix : set.turns) turns.insert(turns.end(), matrix.begin(), matrix.end());
+    }
+    int record = -1;
+    int status = 0;
+    DENREC(fields.integers.table(), record, status);
+    if (status != 0) return -1;
+    fields.integers.put(record, integers);
+    fields.turns.put(record, turns);
+    fields.extrapolation.put(record, extrapolation);
+    fields.factor.put(record, point.factor);
+    return record;
+}
+
+std::optional<ResultPoint> read_point(int record) {
+    const std::vector<int> integers = fields.integers.integers(record);
+    const std::vector<float> extrapolation = fields.extrapolation.reals(record);
+    const std::vector<float> turns = fields.turns.reals(record);
+    if (integers.size() < 4) return std::nullopt;
+    ResultPoint point{integers[0], integers[1], integers[2], fields.factor.real(record), 0, {}};
+    std::size_t i = 4, e = 0, t = 0;
+    for (int s = 0; s < integers[3]; ++s) {
+        if (i + 3 > integers.size() || integers[i + 2] < 1) return std::nullopt;
+        ResultPoint::Set set{integers[i], integers[i + 1], {}, {}, {}, {}};
+        const auto corners = static_cast<std::size_t>(integers[i + 2]);
+        const std::size_t matrices = corners * (set.layers > 1 ? 2 : 1);
+        i += 3;
+        if (i + corners > integers.size() || e + 2 + corners > extrapolation.size() || t + 9 * matrices > turns.size())
+            return std::nullopt;
+        for (std::size_t k = 0; k < corners; ++k) set.corners.push_back(integers[i++]);
+        for (float& zeta : set.zeta) zeta = extrapolation[e++];
+        for (std::size_t k = 0; k < corners; ++k) set.coefficients.push_back(extrapolation[e++]);
+        for (std::size_t k = 0; k < matrices; ++k) {
+            Matrix3& matrix = set.turns.emplace_back();
+            for (float& value : matrix) value = turns[t++];
+        }
+        point.sets.push_back(std::move(set));
+    }
+    return point;
+}
+
+} // namespace quav

@@ -1,0 +1,102 @@
+#include "femodel/meshelements.h"
+
+#include "femodel/resultsfile.h"
+#include "femodel/tolerances.h"
+#include "resultfile/records/elementdata.h"
+#include "resultfile/records/elementtypes.h"
+#include "resultfile/records/reading.h"
+
+#include <cmath>
+
+namespace quav {
+
+int stressed_dimension(int type) {
+    if (type == 10 || type == 15 || type == 23) return 1;
+    if (type >= 56 && type <= 58) return 0; // contact surfaces
+    int dimension = 0;
+    int status = 0;
+    ELTDIM(type, dimension, status);
+    return dimension == 2 ? 2 : 0;
+}
+
+std::vector<MeshPoint> points_of(const Mesh& mesh, int element) {
+    std::vector<MeshPoint> points;
+    for (const int n : mesh.nodes_of(element)) points.push_back(mesh.node(n).at);
+    return points;
+}
+
+MeshPoint element_normal(const Mesh& mesh, int element) {
+    MeshPoint normal{};
+    int status = 0;
+    ELENRM(mesh.element(element).type, points_of(mesh, element), normal, status);
+    return normal;
+}
+
+std::optional<LocalPoint> local_coordinates(const Mesh& mesh, int element, const MeshPoint& point) {
+    const ModelTolerances& tolerances = model_tolerances();
+    const std::vector<MeshPoint> corners = ELECRN(mesh.element(element).type, points_of(mesh, element));
+    std::array<LocalPoint, 1> place{};
+    int status = -1;
+    if (corners.size() == 4)
+        ICO4ND(corners, std::span(&point, 1), tolerances.coordinate, tolerances.angle, tolerances.parameter, place,
+               status);
+    else if (corners.size() == 3)
+        TRILOC(corners, std::span(&point, 1), tolerances.angle, tolerances.parameter, place, status);
+    return status == 0 ? std::optional(place[0]) : std::nullopt;
+}
+
+std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& field, const MeshPoint& point) {
+    const ModelTolerances& tolerances = model_tolerances();
+    std::array<LocalPoint, 1> place{};
+    int status = 0;
+    ICO4ND(field, std::span(&point, 1), tolerances.coordinate, tolerances.angle, tolerances.parameter, place, status);
+    return status == 0 ? std::optional(place[0]) : std::nullopt;
+}
+
+std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& start, const MeshPoint& end,
+                             const MeshPoint& direction) {
+    const ModelTolerances& tolerances = model_tolerances();
+    return EDGISC(start, end, direction, mesh.element(element).type, points_of(mesh, element),
+                  coordinate_tolerance(mesh, element), tolerances.angle, tolerances.parameter);
+}
+
+MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction) {
+    MeshPoint turned{};
+    for (std::size_t i = 0; i < 3; ++i)
+        for (std::size_t k = 0; k < 3; ++k) turned[i] += superelement.to_global[4 * k + i] * direction[k];
+    return turned;
+}
+
+int element_number(const Mesh& mesh, int element, TextIn option) {
+    const Mesh::Element& found = mesh.element(element);
+    int status = 0;
+    SELSUP(mesh.superelement(found.superelement).reference, status);
+    if (status != 0) return -1;
+    std::array<int, 1> numbers{};
+    int count = 0;
+    VQFGF1(option, found.internal, 1, count, numbers, status);
+    if (status < 0) return -1;
+    return count == 0 ? 0 : numbers[0];
+}
+
+std::optional<ResultRecord> record_of(TextIn group, int number) {
+    if (number < 1) return std::nullopt;
+    ResultRecord record;
+    int status = 0;
+    GRES73(group, number, record, status);
+    return has_record(status) ? std::optional(record) : std::nullopt;
+}
+
+std::optional<ResultRecord> section_record(TextIn group, int geometry) {
+    ResultRecord record;
+    int status = 0;
+    SRCREC(group, std::array{2}, std::array{geometry}, record, status);
+    return status == 0 ? std::optional(record) : std::nullopt;
+}
+
+float value_of(const ResultRecord& record, int position) {
+    const double value = record.real(position).value_or(0);
+    return std::isfinite(value) ? static_cast<float>(value) : 0;
+}
+
+} // namespace quav

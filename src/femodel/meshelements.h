@@ -1,0 +1,44 @@
+#pragma once
+#include "femodel/elementgeometry.h"
+#include "femodel/mesh.h"
+#include "resultfile/records/record.h"
+#include "services/text/text.h"
+
+#include <array>
+#include <optional>
+#include <vector>
+
+// What loads and sections ask of one element of the mesh: where a place lies in it, and what the results file tells of
+// its section and material.
+
+namespace quav {
+
+/// 1 for beams and trusses, 2 for shells and membranes; 0 for all that carries no stress: springs, dampers, masses,
+/// contact elements, solids.
+int stressed_dimension(int type);
+
+std::vector<MeshPoint> points_of(const Mesh& mesh, int element);
+MeshPoint element_normal(const Mesh& mesh, int element);
+/// Where a point lies in a surface element, and whether inside; none in one without area.
+std::optional<LocalPoint> local_coordinates(const Mesh& mesh, int element, const MeshPoint& point);
+/// Where a point lies in a field with four corners.
+std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& field, const MeshPoint& point);
+/// Where the line from `start` to `end` meets an element (EDGISC with the model's tolerances).
+std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& start, const MeshPoint& end,
+                             const MeshPoint& direction);
+/// A direction in a superelement's axes as one in global axes.
+MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction);
+
+// These select the element's superelement for reading.
+
+/// A number that an element has itself or at its first node (VQFGF1: "MATNO", "GEONO", "ECCNO", "TRANSNO"); 0 for none,
+/// -1 when the file has no such data of the element.
+int element_number(const Mesh& mesh, int element, TextIn option);
+/// The record of a data group with a number; none when there is none.
+std::optional<ResultRecord> record_of(TextIn group, int number);
+/// The same in a group of sections, which are found by their geometry number in value 2.
+std::optional<ResultRecord> section_record(TextIn group, int geometry);
+/// A value of a record; 0 when the record has none, or no number there.
+float value_of(const ResultRecord& record, int position);
+
+} // namespace quav
