@@ -35,10 +35,10 @@ std::span<const int> Mesh::nodes_of(int e) const {
     return std::span(element_nodes_).subspan(first_node_[i], first_node_[i + 1] - first_node_[i]);
 }
 
-std::vector<float> Mesh::coordinates_of(int e) const {
-    std::vector<float> coordinates;
-    for (const int n : nodes_of(e)) coordinates.insert(coordinates.end(), node(n).at.begin(), node(n).at.end());
-    return coordinates;
+std::vector<MeshPoint> Mesh::points_of(int e) const {
+    std::vector<MeshPoint> points;
+    for (const int n : nodes_of(e)) points.push_back(node(n).at);
+    return points;
 }
 
 int Mesh::find_superelement(int reference) const {

@@ -42,8 +42,8 @@ public:
     const Element& element(int e) const { return elements_[static_cast<std::size_t>(e)]; }
     /// The element's nodes, in the order of its type.
     std::span<const int> nodes_of(int e) const;
-    /// Their global coordinates, three reals a node.
-    std::vector<float> coordinates_of(int e) const;
+    /// Where they are, in global axes.
+    std::vector<MeshPoint> points_of(int e) const;
 
     /// Position of a superelement, or of a node or an element by its internal number there; -1 when there is none.
     int find_superelement(int reference) const;
