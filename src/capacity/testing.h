@@ -52,6 +52,7 @@ struct Panel {
     std::string name = "PANEL";
     std::vector<float> lengths = {3.2F, 2.8F};
     std::vector<float> corners; ///< in place of the lengths
+    std::vector<int> nodes;     ///< or these: superelement and internal number of each corner; all members are found
     std::vector<float> girders = {1};
     std::vector<std::vector<float>> stiffeners = {{1, 1, 1, 1}}; ///< spacings in each girder field
     bool constant = false;                                       ///< all girder fields are as the first
@@ -62,6 +63,7 @@ struct Panel {
 
     bool create() const {
         Arguments().text("CMANAM", name).text("CMAREF", "NONE");
+        if (!nodes.empty()) return find_members();
         return step("PHASE1") && locate() && add_girders() && add_stiffeners() && add_plates() && add_materials() &&
                (phase3("CREBCM", ""), step("PHASE3"));
     }
@@ -76,6 +78,17 @@ private:
     }
     Arguments phase3(const char* property, const char* method) const {
         return Arguments().text("CMANAM", name).text("CMAPRP", property).text("METHOD", method);
+    }
+    bool find_members() const {
+        if (!step("PHASE1")) return false;
+        Arguments().text("CMANAM", name).text("CMALOC", "NODES").integers("P2CN", nodes);
+        if (!step("PHASE2")) return false;
+        for (const char* property : {"GIRDERS", "GIRDSEC", "STIFFENERS", "STFSEC", "PLATES", "MATERIALS"}) {
+            phase3(property, "AUTOMATIC");
+            if (!step("PHASE3")) return false;
+        }
+        phase3("CREBCM", "");
+        return step("PHASE3");
     }
     bool locate() const {
         if (corners.empty())
