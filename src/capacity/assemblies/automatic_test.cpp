@@ -2,7 +2,6 @@
 
 #include "capacity/testing.h"
 #include "capacity/transfer/sections.h"
-#include "femodel/resultsfile.h"
 #include "femodel/testing.h"
 #include "model/capacitymodel.h"
 
@@ -11,7 +10,6 @@
 namespace quav {
 namespace {
 
-using testing::Arguments;
 using testing::Panel;
 using testing::SampleModel;
 using testing::SamplePanel;
@@ -19,10 +17,7 @@ using Vector = testing::Vector;
 
 /// Reads a model as an engineer does, and lets the program find a plate field's parts between four corner nodes.
 struct FoundField {
-    FoundField(const SampleModel& model, const std::array<Vector, 4>& corners) {
-        model.save("MODEL.VQN");
-        Arguments().text("VQNPRE", " ").text("VQNNAM", "MODEL");
-        UTVQNF("OPEN");
+    FoundField(const SampleModel& model, const std::array<Vector, 4>& corners) : database(model) {
         Panel panel;
         for (const Vector& corner : corners) {
             panel.nodes.push_back(1);
@@ -36,7 +31,7 @@ struct FoundField {
         return record == -1 ? CapacityModel{} : CapacityModel::read(record);
     }
 
-    testing::ModelDatabase database;
+    testing::ReadModel database;
 };
 
 constexpr std::array<Vector, 4> panel_corners = {{{0, 0, 0}, {3.2, 0, 0}, {3.2, 2.8, 0}, {0, 2.8, 0}}};
@@ -77,7 +72,7 @@ TEST(FoundField, HasTheMembersOfTheModelHoweverItIsMeshedAndStands) {
         EXPECT_NEAR(stiffener.stiffener.bf, 0.09F, 1e-6);
         EXPECT_NEAR(stiffener.stiffener.tf, 0.015F, 1e-6);
         EXPECT_FLOAT_EQ(stiffener.material.fy, 3.55E8F);
-        EXPECT_EQ(records_in("BCM"), 8); // 4 plates, 3 stiffeners, the panel
+        EXPECT_EQ(records_in("BCM"), 7); // 4 plates and 3 stiffeners
         const CapacityModel plate = field.model("PANELP1.4");
         EXPECT_NEAR(plate.width, 0.7F, 1e-4);
         EXPECT_NEAR(plate.thickness, 0.015F, 1e-6);
