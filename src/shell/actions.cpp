@@ -12,6 +12,7 @@
 #include "display/plotfiles.h"
 #include "display/polygons.h"
 #include "display/view.h"
+#include "femodel/elements.h"
 #include "femodel/resultsfile.h"
 #include "graphics/picwin/picwin.h"
 #include "model/materials.h"
@@ -58,7 +59,7 @@ constexpr Action table[] = {
     {"QUAV+SCOPE+SAVE", not_yet},
     {"QUAV+DISP+CMA", [] { DSPMAI(Picture::capacity_models); }, draws},
     {"QUAV+DEL+CCR", [] { UTDELE("CCR"); }},
-    {"QUAV+NOD+EXT+INT", not_yet},
+    {"QUAV+NOD+EXT+INT", NODINT},
     {"QUAV+CALC+NOD+PLAN", not_yet},
     {"QUAV+HIDD+OFF", [] { HIDFLG(0); }},
     {"QUAV+HIDD+ON", [] { HIDFLG(1); }},

@@ -1,0 +1,267 @@
+#include "femodel/elements.h"
+#include "femodel/mesh.h"
+#include "femodel/resultsfile.h"
+#include "femodel/testing.h"
+#include "femodel/tolerances.h"
+#include "femodel/view.h"
+
+#include "database/sets.h"
+#include "femodel/import/import.h"
+#include "model/testing.h"
+#include "resultfile/pages/toolkit.h"
+#include "resultfile/records/opening.h"
+#include "services/output/pages.h"
+
+#include <gtest/gtest.h>
+
+namespace quav {
+namespace {
+
+using testing::ResultsFileWriter;
+using testing::sample_panel;
+using testing::SampleModel;
+
+class Import : public ::testing::Test {
+protected:
+    Import() {
+        connect_unit(6, "screen", UnitAccess::unknown, UnitForm::text);
+        INIPRT();
+        SETRIN(true);
+        int slots = 99;
+        int status;
+        VQFTOL(6, -1, slots, std::array{11, 12}, 1, std::array{10}, status);
+        scope_state() = -1;
+        database.messages();
+    }
+    ~Import() override {
+        close_results_file(1);
+        forget_current_mesh();
+        VALVQN("SET", no);
+    }
+
+    /// READ ("OPEN") or CHANGE; what the user is told.
+    std::string run(TextIn mode, TextIn name) {
+        TBRSET();
+        int status;
+        XSPTXT("VQNPRE", "", status);
+        XSPTXT("VQNNAM", name, status);
+        UTVQNF(mode);
+        return database.messages();
+    }
+    static bool available() {
+        bool is = false;
+        VALVQN("INQUIRE", is);
+        return is;
+    }
+    /// A field of all records.
+    static std::vector<int> column(const char* name) {
+        NamedField field(name);
+        std::vector<int> all;
+        for (const int record : field.records()) all.push_back(field.integer(record));
+        return all;
+    }
+    static int tagged() {
+        const std::vector<int> tags = column("ELE.TAG");
+        return static_cast<int>(std::count(tags.begin(), tags.end(), 1));
+    }
+    static std::vector<std::vector<int>> types_and_indices() {
+        NamedField field("SUP.IDX");
+        std::vector<std::vector<int>> all;
+        for (const int record : field.records()) all.push_back(field.integers(record));
+        return all;
+    }
+    static std::string resultcases() {
+        std::string all;
+        NamedField name("RES.NAME"), number("RES.IRES"), tag("RES.TAG"), parts("RES.CNM"), factors("RES.CFC");
+        for (const int record : name.records()) {
+            all += name.text<8>(record).str() + "=" + std::to_string(number.integer(record)) +
+                   (tag.integer(record) == 1 ? "" : " off");
+            const auto names = parts.texts<8>(record);
+            const auto values = factors.reals(record);
+            for (std::size_t i = 0; i < names.size(); ++i)
+                all += " +" + names[i].str() + "*" + std::to_string(values[i]).substr(0, 3);
+            all += "\n";
+        }
+        return all;
+    }
+
+    testing::ModelDatabase database;
+    bool no = false;
+};
+
+TEST_F(Import, KeepsEverythingOnceAlsoAfterANewStart) {
+    sample_panel().save("PANEL.VQN");
+    const std::string told = run("OPEN", "PANEL");
+    EXPECT_NE(told.find("Completed reading MIRTO results file"), std::string::npos) << told;
+    for (const bool again : {false, true}) {
+        SCOPED_TRACE(again);
+        EXPECT_TRUE(available());
+        EXPECT_EQ(records_in("SUP"), 1);
+        EXPECT_EQ(records_in("ELE"), 88);
+        EXPECT_EQ(records_in("NOD"), 81);
+        EXPECT_EQ(resultcases(), "10=1 +1*1.0 +2*0.5\n1=2\n2=3\n3=4\n");
+        EXPECT_EQ(NamedField("MAT.PAR").first_reals<4>(NamedField("MAT.NAME").find("S355")),
+                  (std::array{2.1E11F, 0.3F, 3.55E8F, 0.6F * 3.55E8F}));
+        const int section = NamedField("SEC.NAME").find("SEC-1");
+        EXPECT_EQ(NamedField("SEC.TYP").text<8>(section), "GLSEC");
+        EXPECT_EQ(NamedField("SEC.PAR2").first_reals<4>(section), (std::array{0.25F, 0.012F, 0.09F, 0.015F}));
+        int set = -1;
+        int found = 0;
+        DMFIND("    DECK", NamedField("ELE.INT").table(), set, found);
+        ASSERT_EQ(found, -1);
+        EXPECT_EQ(objects_of_set(set).size(), 64u);
+        EXPECT_EQ(records_in("SEC") + records_in("MAT") + records_in("DM"), 3);
+        EXPECT_NEAR(model_tolerances().coordinate, 0.00736478F, 1e-8F);
+        EXPECT_EQ(current_mesh().elements().size(), 88u);
+        if (again) break;
+        close_results_file(1);
+        VALVQN("SET", no);
+        database.reopen();
+        reopen_results_file();
+    }
+}
+
+TEST_F(Import, LosesNothingAtTheEndOfNumbersWithGaps) {
+    SampleModel panel = sample_panel();
+    panel.left_out = 7;
+    panel.external_above = 1000;
+    panel.save("GAPS.VQN");
+    run("OPEN", "GAPS");
+    EXPECT_EQ(records_in("ELE"), 88);
+    EXPECT_EQ(records_in("NOD"), 81);
+    const Mesh& mesh = current_mesh();
+    ASSERT_EQ(mesh.elements().size(), 88u);
+    EXPECT_EQ(mesh.element(87).internal, 89);
+    EXPECT_EQ(mesh.element(87).external, 1089);
+    EXPECT_EQ(mesh.node(80).external, 1082);
+    EXPECT_EQ(mesh.node(80).at, (MeshPoint{3.2F, 2.8F, 0}));
+
+    // A number that is missing tags no other element.
+    int status;
+    ELETAG(1, 7, 7, 1, status);
+    EXPECT_EQ(tagged(), 0);
+    ELETAG(1, 6, 8, 1, status);
+    int cursor = 0, superelement, external, internal;
+    std::vector<int> found;
+    while (ELETGI(cursor, 1, superelement, external, internal, status), cursor != -1) found.push_back(external);
+    cursor = 0;
+    while (ELENXT(cursor, 1, superelement, internal, status), cursor != -1) found.push_back(internal);
+    EXPECT_EQ(found, (std::vector{1006, 1008, 6, 8}));
+    ELETAG(1, 1, -1, 0, status);
+    EXPECT_EQ(tagged(), 0);
+
+    TBRSET();
+    XSPINT("ITYPE", 1, status);
+    XSPINT("INDEX", 1, status);
+    XSPINT("IENOD", 1082, status);
+    NODINT();
+    EXPECT_EQ(stored_integer("IINOD"), 82);
+}
+
+TEST_F(Import, PlacesTwoPanelsOfTheSameNumbers) {
+    SampleModel bulkhead = sample_panel();
+    bulkhead.in_ship = {{10, 5, 1}, {{{0, 1, 0}, {0, 0, 1}, {1, 0, 0}}}}; // in the plane x = 10
+    testing::save_models({sample_panel(), bulkhead}, "SHIP.VQN");
+    run("OPEN", "SHIP");
+    EXPECT_EQ(types_and_indices(), (std::vector<std::vector<int>>{{1, 1}, {1, 2}}));
+    EXPECT_EQ(records_in("ELE"), 176);
+    const Mesh& mesh = current_mesh();
+    ASSERT_EQ(mesh.nodes().size(), 162u);
+    for (std::size_t n = 0; n < 81; ++n) {
+        const MeshPoint& deck = mesh.nodes()[n].at;
+        const MeshPoint& wall = mesh.nodes()[n + 81].at;
+        EXPECT_EQ(deck[2], 0);
+        EXPECT_NEAR(wall[0], 10, 1e-5);
+        EXPECT_NEAR(wall[1], 5 + deck[0], 1e-5);
+        EXPECT_NEAR(wall[2], 1 + deck[1], 1e-5);
+    }
+}
+
+TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
+    sample_panel().save("PANEL.VQN");
+    run("OPEN", "PANEL");
+    NamedField("MAT.PAR").put(NamedField("MAT.NAME").find("S355"), // the user's own strength
+                              std::vector{2.1E11F, 0.3F, 3.15E8F, 1.89E8F, 0.0F, 3.55E8F});
+    scope_state() = 1;
+
+    SampleModel other = sample_panel({.columns = 10});
+    other.sections[0].dimensions[1] = 0.014;
+    std::swap(other.loads[0], other.loads[3]);
+    other.loads.erase(other.loads.begin() + 1); // load case 1, a part of the combination
+    other.save("OTHER.VQN");
+    const std::string told = run("CHANGE", "OTHER");
+    EXPECT_NE(told.find("Resultcase 1        is not on the results file"), std::string::npos) << told;
+    EXPECT_NE(told.find("AUTOMATIC capacity models"), std::string::npos) << told;
+    EXPECT_EQ(records_in("ELE"), 110);
+    EXPECT_EQ(records_in("NOD"), 99);
+    EXPECT_EQ(scope_state(), -1);
+    EXPECT_EQ(resultcases(), "10=3 +*1.0 +2*0.5\n1=0 off\n2=2\n3=1\n");
+    EXPECT_EQ(NamedField("SEC.PAR2").first_reals<2>(NamedField("SEC.NAME").find("SEC-1"))[1], 0.014F);
+    EXPECT_EQ(NamedField("MAT.PAR").first_reals<3>(NamedField("MAT.NAME").find("S355"))[2], 3.15E8F);
+    EXPECT_EQ(records_in("DM"), 1);
+
+    // The former file again, whose resultcase 1 counts again.
+    EXPECT_NE(run("CHANGE", "PANEL").find("Completed"), std::string::npos);
+    EXPECT_EQ(resultcases(), "10=1 +1*1.0 +2*0.5\n1=2\n2=3\n3=4\n");
+    EXPECT_EQ(records_in("ELE"), 88);
+}
+
+TEST_F(Import, GivesUpAFileThatItCannotRead) {
+    EXPECT_NE(run("OPEN", "ABSENT").find("File name = ABSENT.VQN"), std::string::npos);
+    EXPECT_FALSE(available());
+    EXPECT_NE(run("CHANGE", "ABSENT").find("No VQN-file reference exist"), std::string::npos);
+
+    sample_panel().save("PANEL.VQN");
+    run("OPEN", "PANEL");
+    EXPECT_NE(run("OPEN", "PANEL").find("already exist"), std::string::npos);
+    EXPECT_NE(run("CHANGE", "PANEL").find("No change specified."), std::string::npos);
+    EXPECT_NE(run("CHANGE", std::string(81, 'A')).find("up to 80 characters"), std::string::npos);
+    EXPECT_TRUE(available());
+    testing::write_file("TEXT.VQN", "this is no results file");
+    EXPECT_NE(run("CHANGE", "TEXT").find("File name = TEXT.VQN"), std::string::npos);
+    EXPECT_FALSE(available());
+    EXPECT_TRUE(current_mesh().elements().empty());
+    EXPECT_NE(run("CHANGE", "PANEL").find("Completed"), std::string::npos); // the stored one can be opened again
+    EXPECT_TRUE(available());
+}
+
+TEST_F(Import, ReadsAFileWithoutHierarchy) {
+    ResultsFileWriter file;
+    file.result_set(4);
+    sample_panel().write(file);
+    file.save("SINGLE.VQN");
+    run("OPEN", "SINGLE");
+    EXPECT_EQ(types_and_indices(), (std::vector<std::vector<int>>{{1, 1}}));
+    EXPECT_EQ(column("SUP.HIE"), std::vector{4});
+    EXPECT_EQ(records_in("ELE"), 88);
+}
+
+TEST_F(Import, NamesResultcasesAfterLoadCaseAndRun) {
+    struct Case {
+        int run, load_case, analysis;
+        const char* name;
+        int status;
+    };
+    for (const Case& c : {Case{1, 12, 0, "12", 0},
+                          {2, 12, 0, "12A", 0},
+                          {27, 12, 0, "12Z", 0},
+                          {28, 1, 0, "1AB", 0},
+                          {52, 1, 0, "1AZ", 0},
+                          {53, 1, 0, "1BA", 0},
+                          {676, 1, 0, "1YZ", 0},
+                          {677, 1, 0, "", -3},
+                          {1, 999999, 9, "999999", 0},
+                          {1, 1000000, 0, "", -2},
+                          {2, 100000, 0, "", -2},
+                          {1, 1, 10, "", -1}}) {
+        Text<8> name;
+        Text<72> text;
+        int status;
+        RESNAM(c.run, c.load_case, c.analysis, name, text, status);
+        EXPECT_EQ(name, c.name) << c.run;
+        EXPECT_EQ(status, c.status) << c.run;
+    }
+}
+
+} // namespace
+} // namespace quav
