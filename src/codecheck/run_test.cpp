@@ -123,6 +123,28 @@ TEST(CodeCheckRun, KeepsTheGoverningPhase) {
     EXPECT_NEAR(NamedField("CCH.PHS").real(record), 135, 5.01);
 }
 
+TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
+    ModelDatabase database;
+    select_resultcase("WAVE", 1);
+    make_plate("P1");
+    const int loads = load("P1", "WAVE", {0, 0, 0, 0, 0});
+    NamedField("CML.CPX").put(loads, 1);
+    put(loads, "CML.REDI", {-6e6F, -6e6F, 0, 0, 0}); // nothing at 0 degrees
+    RUNCCK();
+    ASSERT_NE(result("P1", "WAVE"), -1) << database.messages();
+    EXPECT_NEAR(NamedField("CCH.REA").reals(result("P1", "WAVE"))[0], 2.79F, 0.005F);
+
+    // Angles that a damaged setting does not give are not taken for 0.
+    NamedField setting("MAS.RARR");
+    DSFLDA(setting.table(), NamedField("MAS.NAME").find("PHSTEP"), setting.number())[0] = 0;
+    select_resultcase("WAVE2", 1);
+    load("P1", "WAVE2", {-1e6F, -1e6F, 0, 0, 0});
+    database.messages();
+    RUNCCK();
+    EXPECT_EQ(result("P1", "WAVE2"), -1);
+    EXPECT_NE(database.messages().find("P1 under WAVE2"), std::string::npos);
+}
+
 TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
     ModelDatabase database;
     const int stiffener = make_plate("S1");
@@ -158,8 +180,9 @@ TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
     SRTPAR(status);
     EXPECT_EQ(status, -2);
 
-    // Two values that lie closer than a millionth of the range still keep their order.
-    const std::array values{0.5F, 1.5F, 1.0F, 1.0000001F, 1e6F};
+    // Two values that lie closer than a millionth of the range still keep their order; two that differ by rounding
+    // alone stand as they were made.
+    const std::array values{0.5F, 1.5F, 1.0F, 1.0001F, 1e6F, 2.0F, 2.000001F};
     std::vector<int> records;
     for (std::size_t i = 0; i < values.size(); ++i) {
         int record = -1;
@@ -181,9 +204,9 @@ TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
         }
         return met;
     };
-    EXPECT_EQ(order(), (std::vector{1e6F, 1.5F, 1.0000001F, 1.0F, 0.5F}));
+    EXPECT_EQ(order(), (std::vector{1e6F, 2.0F, 2.000001F, 1.5F, 1.0001F, 1.0F, 0.5F}));
     MASOPL(1, "ORDER", "INCREASING", 0, 0.0F, status);
-    EXPECT_EQ(order(), (std::vector{0.5F, 1.0F, 1.0000001F, 1.5F, 1e6F}));
+    EXPECT_EQ(order(), (std::vector{0.5F, 1.0F, 1.0001F, 1.5F, 2.0F, 2.000001F, 1e6F}));
 }
 
 TEST(CodeCheckOptions, StepsThroughPhaseAngles) {
@@ -207,6 +230,36 @@ TEST(CodeCheckOptions, StepsThroughPhaseAngles) {
     EXPECT_NE(database.messages().find("step must be greater than 0"), std::string::npos);
     EXPECT_EQ(define(0, 360, 0.01F).size(), 2U);
     EXPECT_NE(database.messages().find("More than 2000"), std::string::npos);
+}
+
+TEST(CodeCheckLoads, HoldTheMomentsThatTheOptionLeaves) {
+    CapacityModel stiffener;
+    stiffener.type = ModelType::STF;
+    const auto moments = [&](const char* option, std::array<float, 4> given) {
+        ModelLoads loads;
+        constexpr std::array places = {Mbend, Mbend1, Mbmid, Mbend2};
+        for (std::size_t i = 0; i < 4; ++i)
+            loads.flags[places[i]] = given[i] != 0, loads.fixed.auxiliary[places[i]] = given[i];
+        const Moments m = LoadReader(stiffener, moment_option(option)).at(loads, 0).moments;
+        return std::array<float, 5>{m.replace_pressure ? 1.0F : 0, m.dimensioning, m.end1, m.mid, m.end2};
+    };
+    const struct {
+        const char* option;
+        std::array<float, 4> given; ///< dimensioning, first end, middle, last end
+        std::array<float, 5> counting;
+    } cases[] = {
+        {"ALL-MOMENTS", {5, -2, 3, -4}, {1, 5, -2, 3, -4}},
+        {"ONLY-MIDSPAN", {5, -2, 3, -4}, {0, 0, 0, 3, 0}},
+        {"ONLY-BOTH-ENDS", {5, -2, 3, -4}, {0, 0, -2, 0, -4}},
+        {"ONLY-END1", {5, -2, 3, -4}, {0, 0, -2, 0, 0}},
+        {"ONLY-END2", {5, -2, 3, -4}, {0, 0, 0, 0, -4}},
+        {"ONLY-DIM-MOMENT", {5, -2, 3, -4}, {1, 5, 5, 5, 5}}, // alone it stands for all places
+        {"ONLY-POSITIVE", {5, -2, 3, -4}, {1, 5, 0, 3, 0}},
+        {"ONLY-NEGATIVE", {5, -2, 3, -4}, {0, 0, -2, 0, -4}},
+        {"ALL-MOMENTS", {5, 0, 0, 0}, {1, 5, 5, 5, 5}},
+        {"ONLY-MIDSPAN", {5, 0, 0, 0}, {0, 0, 0, 0, 0}},
+    };
+    for (const auto& c : cases) EXPECT_EQ(moments(c.option, c.given), c.counting) << c.option;
 }
 
 TEST(CodeCheckDrivers, SpreadStiffenersAndGirdersOverThePanel) {

@@ -24,6 +24,7 @@ namespace {
 
 struct Result {
     int record = 0;
+    int position = 0;  ///< in the order in which the results were made
     int parameter = 0; ///< position in the check's dictionary, 0 for none
     float value = 0;
     int key = 0;
@@ -76,7 +77,7 @@ std::vector<Result> read_results(const ResultTable& fields, TextIn upper_name) {
         DSXC(JGET, IDTAB, record, fields.CCT, check, length);
         auto place = std::find_if(places.begin(), places.end(), [&](const Place& p) { return p.check == check; });
         if (place == places.end()) place = places.insert(place, find_parameter(check, upper_name));
-        Result result{record, place->parameter};
+        Result result{record, static_cast<int>(results.size()), place->parameter};
         if (place->index > 0) {
             int held = 0;
             DSXRA(JGET, IDTAB, record, fields.REA, reals, static_cast<int>(reals.size()), held);
@@ -108,13 +109,18 @@ void order_results(std::vector<Result>& results, bool increasing) {
         const int key = static_cast<int>(std::round(std::clamp(r.value * slope + intercept, 0.0F, 1e6F)));
         r.key = increasing ? key : -key;
     }
-    // Values that lie closer than a key can tell still keep their order.
+    // Values that lie closer than a key can tell still keep their order, but not those that differ by rounding alone:
+    // they count as equal, and stand as they were made.
     std::stable_sort(results.begin(), results.end(), [&](const Result& a, const Result& b) {
         return increasing ? a.value < b.value : a.value > b.value;
     });
-    for (std::size_t i = 1; i < results.size(); ++i) {
-        const Result& before = results[i - 1];
-        results[i].key = std::max(results[i].key, before.key + (results[i].value != before.value ? 1 : 0));
+    for (auto group = results.begin(); group != results.end();) {
+        const auto end = std::find_if(group, results.end(), [&](const Result& r) {
+            return r.value != group->value && std::abs(r.value - group->value) >= 1e-5F * std::abs(group->value);
+        });
+        const int key = group == results.begin() ? group->key : std::max(group->key, (group - 1)->key + 1);
+        std::sort(group, end, [](const Result& a, const Result& b) { return a.position < b.position; });
+        for (; group != end; ++group) group->key = key;
     }
 }
 

@@ -28,18 +28,22 @@ struct {
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
     NamedField load{"CML.REF"};
+    NamedField load_updates{"CML.UPD"}; ///< how often it was changed by hand; 0 for a computed load
 } fields;
 
-/// The loads of combinations go with the moment correction that they were made for.
+/// The computed loads of combinations go with the moment correction that they were made for; typed ones stay.
 void delete_combined_loads(TextIn model) {
     if (records_in("CML") == 0) return;
+    bool deleted = false;
     for (const int record : fields.resultcase.records()) {
         if (fields.basic_cases.integer(record) < 1) continue;
         int load = -1;
         FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
-        if (load != -1) DEDREC(fields.load.table(), load);
+        if (load == -1 || fields.load_updates.integers(load)[0] >= 1) continue;
+        DEDREC(fields.load.table(), load);
+        deleted = true;
     }
-    tell(0, {"Capacity Model Load combinations deleted for", model});
+    if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
 }
 
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.

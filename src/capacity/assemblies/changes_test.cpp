@@ -213,9 +213,11 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
         int record = -1;
         MANRES("CREATE", resultcase, "Text", 0, "NONE", basic_cases, status);
         FOCPAR("CML", "AS1.1", resultcase, 0, 0, record, status);
+        return record;
     };
     load("BASIC", 0);
     load("COMBINED", 2);
+    NamedField("CML.UPD").put(load("TYPED", 2), std::array{1, 1});
 
     change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "USERSPEC");
     int stored = 0;
@@ -229,7 +231,9 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
         return record != -1;
     };
     EXPECT_TRUE(kept("BASIC"));
+    EXPECT_TRUE(kept("TYPED"));
     EXPECT_FALSE(kept("COMBINED"));
+    EXPECT_TRUE(shows(database.messages(), "Capacity Model Load combinations deleted for AS1.1"));
 
     const auto told = [&](const char* parameter) {
         change("GACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", parameter);

@@ -293,7 +293,7 @@ void write_from_dialogue() {
         tell_count("CM load values could not be stored for", failures, last_failure);
     MSGPUT("Error flag : $$$$$");
     MSGFIN(failure);
-    MSGUSE(0);
+    MSGUSE(2);
 }
 
 } // namespace

@@ -99,14 +99,14 @@ TEST(ModelLoads, WhatIsNotStoredIsTold) {
         write(mode, models, resultcase, {"fx1"}, {-3});
         return database.messages();
     };
-    const std::string not_stored = "       CM load values could not be stored\n       Error flag :";
+    const std::string not_stored = "    ** CM load values could not be stored\n       Error flag :";
     EXPECT_EQ(told("CREATE", "NONE", "LC1"), not_stored + "     0\n");
     EXPECT_EQ(told("CHANGE", "PANELS1.1", "LC1"), not_stored + "    -3\n");
     EXPECT_EQ(told("CREATE", "PANELS1.1", "LC9"), not_stored + "    -4\n");
     EXPECT_EQ(told("CREATE", "PANELS1.1", "WAVE"), not_stored + "    -5\n");
     EXPECT_EQ(told("CREATE", "PANELS1.1", "LC1"), "       CM load values stored for PANELS1.1\n");
     EXPECT_EQ(told("CREATE", "PANELS*", "LC1"), "       CM load values stored for 2 Basic Capacity Models\n"
-                                                "       CM load values could not be stored for PANELS1.1\n"
+                                                "    ** CM load values could not be stored for PANELS1.1\n"
                                                 "       Error flag :    -1\n");
 }
 

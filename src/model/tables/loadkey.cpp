@@ -55,6 +55,16 @@ Text<24> pair_key(TextIn model, TextIn resultcase) {
     return key;
 }
 
+/// What stands in a key before ";" and the model's name, as far as the key holds that. Both names may hold a ";".
+std::string_view resultcase_in(std::string_view key, std::string_view model) {
+    constexpr std::size_t longest_key = 24;
+    for (std::size_t end = key.find(';'); end != std::string_view::npos; end = key.find(';', end + 1)) {
+        const std::string_view rest = key.substr(end + 1);
+        if (rest == model || (key.size() == longest_key && model.starts_with(rest))) return key.substr(0, end);
+    }
+    return {};
+}
+
 /// A load at a phase angle from its static value and the two parts of its complex one.
 float at_phase(int complex_flag, float fixed, float real, float imaginary, float c, float s) {
     if (complex_flag == 1) return real * c - imaginary * s;
@@ -70,7 +80,7 @@ void CONCBR(int mode, TextByMode model, TextByMode resultcase, TextByMode key) {
     else if (mode == 1)
         model.set(TextIn(key.get().trimmed()).sub(static_cast<int>(resultcase.get().trimmed().size()) + 2, 24));
     else if (mode == 2)
-        resultcase.set(key.get().view().substr(0, key.get().view().find(';')));
+        resultcase.set(resultcase_in(key.get().trimmed(), model.get().trimmed()));
     else
         MSGSYS("CONCBR");
 }

@@ -22,6 +22,9 @@ TEST(PairKey, IsComposedAndSplit) {
     EXPECT_EQ(key.str(), "LOADCASE;PANELNAMP100.10");
     CONCBR(2, "PANELNAMP100.100", resultcase, key);
     EXPECT_EQ(resultcase.str(), "LOADCASE");
+    CONCBR(3, "A;B", "SAG;1", key);
+    CONCBR(2, "A;B", resultcase, key);
+    EXPECT_EQ(resultcase.str(), "SAG;1");
     EXPECT_EXIT(CONCBR(4, model, resultcase, key), ::testing::ExitedWithCode(1), "");
 }
 
