@@ -116,8 +116,8 @@ NOTHING 0 of 0 0 0 (7331)
         for (const bool wide : {false, true})
             for (const bool expanded : {false, true})
                 for (const bool scattered : {false, true}) {
-                    SCOPED_TRACE(::testing::Message() << "precision " << precision << ", wide " << wide
-                                                      << ", expanded " << expanded << ", scattered " << scattered);
+                    SCOPED_TRACE(::testing::Message() << "precision " << precision << ", wide " << wide << ", expanded "
+                                                      << expanded << ", scattered " << scattered);
                     ResultsFileWriter file({precision, wide, expanded, scattered, 0});
                     fill_sample(file);
                     file.save("SAMPLE.VQN");
@@ -274,27 +274,31 @@ TEST_F(Reading, ends_soon_on_any_damaged_file) {
         file.save("SOUND.VQN");
         std::ifstream in("SOUND.VQN", std::ios::binary);
         const std::string sound(std::istreambuf_iterator<char>(in), {});
-        const auto read_damaged = [&](const std::string& content) {
-            testing::write_file("DAMAGED.VQN", content);
-            if (open("DAMAGED") != "RESULTS") return;
-            if (select(0) != 0) return;
+        const auto read_whole = [&](const char* name) {
+            if (open(name) != "RESULTS" || select(0) != 0) return;
             read_all();
             std::vector<int> list;
             int n, status;
             GESLST(1, list, n, status);
         };
+        testing::write_file("DAMAGED.VQN", sound);
+        std::fstream damaged("DAMAGED.VQN", std::ios::binary | std::ios::in | std::ios::out);
         for (const std::int64_t at : file.leading_items()) {
-            const auto place = static_cast<std::size_t>(at);
-            for (const std::int32_t value :
-                 {0, -1, std::numeric_limits<std::int32_t>::max(), std::int32_t{0x7FC00000},
-                  static_cast<std::int32_t>(at / 4 + 1)}) {
-                if (place + 4 > sound.size()) continue;
-                std::string damaged = sound;
-                std::memcpy(damaged.data() + place, &value, 4);
-                read_damaged(damaged);
+            const auto put = [&](const char* item) {
+                damaged.seekp(at);
+                damaged.write(item, 4).flush();
+            };
+            for (const std::int32_t value : {0, -1, std::numeric_limits<std::int32_t>::max(), std::int32_t{0x7FC00000},
+                                             static_cast<std::int32_t>(at / 4 + 1)}) {
+                put(reinterpret_cast<const char*>(&value));
+                read_whole("DAMAGED");
             }
+            put(sound.data() + at);
         }
-        for (std::size_t end = 0; end < sound.size(); end += 512) read_damaged(sound.substr(0, end));
+        for (std::size_t end = 0; end < sound.size(); end += 512) {
+            testing::write_file("CUT.VQN", sound.substr(0, end));
+            read_whole("CUT");
+        }
     }
 }
 
