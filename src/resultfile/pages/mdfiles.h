@@ -21,6 +21,7 @@ struct MdFile {
     int precision = 1;             ///< 1: integers and addresses are 4-byte items, 2: 8-byte words
     std::int64_t factor = 1;       ///< words that an integer takes in an 8-byte file
     std::int64_t transferred = -1; ///< words of its last direct transfer; -1 before the first
+    bool swapped = false;          ///< written by a machine of the other byte order
     std::int64_t IUNIT = 0;        ///< as an extension: the unit for it
     std::int64_t extension = 0;    ///< the file in which it goes on; negative while that one is closed, 0: none
 

@@ -230,6 +230,7 @@ bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextI
     file.precision = 1;
     file.factor = library.NIPRL;
     file.transferred = -1;
+    file.swapped = SWPOPT(0, INDX) > 0;
     file.NWS = NWS < 0 ? -sector : sector;
     if (NWS != 1) NWS = file.NWS;
     if (file.read_only() && STATUS != "READ") tell(2, "Only Reading is allowed from existing file ");

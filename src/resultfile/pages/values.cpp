@@ -258,8 +258,12 @@ void MARI02(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::span<st
     const MdFile* const file = md_file(IFILE);
     const Call call{"MARI02", IFILE, IPT, NW, 8};
     if (file == nullptr || file->precision != 1) return read_values(call, std::as_writable_bytes(IARR));
-    if (library.IERR < 0) return;
     std::array<std::int32_t, most_short_integers> items;
+    if (NW == 1 && !IARR.empty() && read_recent(IFILE, IPT, 1, 4, std::as_writable_bytes(std::span(items)))) {
+        IARR[0] = items[0];
+        return;
+    }
+    if (library.IERR < 0) return;
     if (NW > most_short_integers) {
         library.IERR = too_many_integers;
         library_line();

@@ -32,8 +32,7 @@ std::int64_t last_integer(int file) {
 
 bool read_integers(int file, std::int64_t address, std::span<std::int64_t> values) {
     constexpr std::size_t most_at_once = 1024;
-    if (address < 1 || std::ssize(values) > last_integer(file) || address > last_integer(file) - std::ssize(values) + 1)
-        return false;
+    if (address < 1 || address > last_integer(file) - std::ssize(values) + 1) return false;
     while (!values.empty() && library.IERR >= 0) {
         const std::size_t n = std::min(values.size(), most_at_once);
         MARI02(file, address, static_cast<std::int64_t>(n), values.first(n));

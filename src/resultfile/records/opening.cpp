@@ -68,6 +68,7 @@ void set_side(ResultFile*& side, ByMode<int>& number, TextIn kind, int& IERR) {
         *slot = {};
         slot->file = file;
         slot->kind = kind;
+        slot->direct = direct;
         if (result_files.debug > 0) tell_side(input, kind, direct ? " MD-file" : " Unit", file);
     }
     side = &*slot;

@@ -27,7 +27,7 @@ std::span<const std::int64_t> used(const References& references, int NREF) {
 /// In a file of the other byte order the characters of text items must be turned back.
 void restore_texts(const DataGroup& group, ResultRecord& record) {
     const MdFile* const file = md_file(group.file);
-    if (group.wide() || file == nullptr || SWPOPT(0, file->INDX) <= 0) return;
+    if (group.wide() || file == nullptr || !file->swapped) return;
     const bool lines = group.name == "DATE" || group.name == "TEXT";
     if (!lines && predefined_type(group.name).value_or(0) != 41) return;
     const std::span<float> values = record.singles(record.size());
@@ -42,26 +42,28 @@ void restore_texts(const DataGroup& group, ResultRecord& record) {
 
 /// Reads a record's values. Its length is taken from its first value, which must fit into the file.
 int read_record(const DataGroup& group, std::int64_t address, ResultRecord& record) {
-    record.clear();
     const std::int64_t last = group.wide() ? last_word(group.file) : last_item(group.file);
-    if (address > last) return record_destroyed;
     std::int64_t at = address;
-    double length;
-    if (group.wide()) {
+    double length = 0;
+    if (address > last) {
+        length = 0;
+    } else if (group.wide()) {
         MARD02(group.file, at, 1, std::span(&length, 1));
     } else {
         float value = 0;
         MARS02(group.file, at, 1, std::span(&value, 1));
         length = value;
     }
-    if (library.IERR < 0) return record_error;
-    const auto n = nearest_integer(length);
-    if (!n || *n <= 0 || *n > last - address + 1) return record_destroyed;
+    const int n = nearest_integer(length).value_or(0);
+    if (library.IERR < 0 || n <= 0 || n > last - address + 1) {
+        record.clear();
+        return library.IERR < 0 ? record_error : record_destroyed;
+    }
     at = address;
     if (group.wide()) {
-        MARD02(group.file, at, *n, record.doubles(*n));
+        MARD02(group.file, at, n, record.doubles(n));
     } else {
-        MARS02(group.file, at, *n, record.singles(*n));
+        MARS02(group.file, at, n, record.singles(n));
         restore_texts(group, record);
     }
     if (library.IERR >= 0) return record_read;
@@ -133,8 +135,8 @@ int read_by_references(TextIn IDGR, std::span<const int> IREF, ResultRecord& rec
         return record_no_group;
     }
     if (NREF > 0 && std::ssize(IREF) != NREF)
-        library_line("     Wrong number of Reference values. IDGR:" + IDGR.str() + " NIREF:" +
-                     edit_integer(std::ssize(IREF), 4) + " NREF:" + edit_integer(NREF, 4));
+        library_line("     Wrong number of Reference values. IDGR:" + IDGR.str() +
+                     " NIREF:" + edit_integer(std::ssize(IREF), 4) + " NREF:" + edit_integer(NREF, 4));
     References references{};
     std::copy_n(IREF.begin(), std::min(IREF.size(), references.size()), references.begin());
     const auto slot = group->slot(std::span(references).first(std::min(IREF.size(), references.size())));
@@ -229,8 +231,8 @@ int read_next(TextIn IDGR, ResultRecord& record) {
     if (status == record_destroyed) {
         tell_destroyed(*group, address, record, group->last);
     } else if (status == record_error) {
-        library_line("     Error reading addressable results file. IDGR:" + IDGR.str() + " NREF:" +
-                     edit_integer(NREF, 4) + " IREC:" + edit_integer(IREC, 4) +
+        library_line("     Error reading addressable results file. IDGR:" + IDGR.str() +
+                     " NREF:" + edit_integer(NREF, 4) + " IREC:" + edit_integer(IREC, 4) +
                      " IREF:" + references_text(used(group->last, NREF)));
     }
     return status;
@@ -304,8 +306,8 @@ bool wrong_file() {
 
 void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& IERR) {
     const Transfers transfers;
-    record.clear();
     IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_by_references(IDGR, IREF, record);
+    if (!has_record(IERR)) record.clear();
     if (IERR < 0) failed_call("GRES73", IERR);
 }
 
@@ -317,8 +319,8 @@ void GRES73(TextIn IDGR, int& NW, std::span<const int> IREF, int NIREF, std::spa
 
 void GREC73(TextIn IDGR, ResultRecord& record, int& IERR) {
     const Transfers transfers;
-    record.clear();
     IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_next(IDGR, record);
+    if (!has_record(IERR)) record.clear();
     if (IERR < 0) failed_call("GREC73", IERR);
 }
 
@@ -384,7 +386,8 @@ void GNRC73(TextIn IDGR, int& NREC, std::span<int> IREF, int& NREF, int& IERR) {
         if (IERR == record_unknown_group) tell_group(" Unknown data group type ", IDGR);
         return;
     } else {
-        for (std::size_t i = 0; i < std::min<std::size_t>(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1))); ++i)
+        for (std::size_t i = 0; i < std::min<std::size_t>(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1)));
+             ++i)
             IREF[i] = static_cast<int>(std::min<std::int64_t>(group->M[i], 2147483647));
         IERR = count_records(*group, NREC) ? record_read : record_table_error;
         if (IERR < 0) library_line("     Error reading pointer table.");

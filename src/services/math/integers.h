@@ -15,9 +15,10 @@ inline std::optional<int> truncated_integer(double value) {
 /// The nearest integer, halves away from zero.
 inline std::optional<int> nearest_integer(double value) {
     if (!(value > -2147483648.5 && value < 2147483647.5)) return std::nullopt;
-    const int whole = static_cast<int>(value);
-    const double rest = value - whole;
-    return whole + (rest >= 0.5 ? 1 : 0) - (rest <= -0.5 ? 1 : 0);
+    int whole = static_cast<int>(value);
+    if (const double rest = value - whole; rest >= 0.5) ++whole;
+    else if (rest <= -0.5) --whole;
+    return whole;
 }
 
 } // namespace quav
