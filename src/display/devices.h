@@ -8,7 +8,6 @@ namespace quav {
 /// Types of devices, the last two digits of their codes.
 namespace device_type {
 constexpr int dummy = 1; // shows nothing
-constexpr int windows_printer = 6;
 constexpr int cgm = 35;
 constexpr int screen = 72;
 constexpr int postscript = 90;

@@ -1,7 +1,7 @@
 #include "display/hardcopy.h"
 
 #include "display/devices.h"
-#include "graphics/drivers/devicenames.h"
+#include "graphics/kernel/device.h"
 #include "graphics/kernel/graphics.h"
 #include "model/tables/fields.h"
 #include "platform/filenames.h"
@@ -33,33 +33,17 @@ struct {
 } plot;
 bool failed = false; // one of them
 
-/// How a device wants its file; a variant of 0 stands for all.
-struct FileKind {
-    int type;
-    int variant;
-    const char* suffix;
-    const char* form; // of files written by records or lines, else none
-};
-constexpr FileKind file_kinds[] = {
-    {13, 0, ".PLO", "UNFORMATTED"}, {90, 0, ".PS", nullptr},   {93, 0, ".HPG2", nullptr},
-    {9, 0, ".HP74", nullptr},       {80, 0, ".HP70", nullptr}, {87, 0, ".LN03", nullptr},
-    {35, 2, ".CGMC", nullptr},      {35, 3, ".CGM", nullptr},  {35, 4, ".CGMT", "FORMATTED"},
-};
-
-struct FormatSuffix {
-    const char* format;
-    const char* suffix;
-};
-constexpr FormatSuffix format_suffixes[] = {
-    {"MIRTO-NEUTRAL", ".PLO"}, {"POSTSCRIPT", ".PS"},  {"HPGL-7550", ".HP70"}, {"HPGL-7470", ".HP74"},
-    {"HPGL-2", ".HPG2"},       {"LN03-PLUS", ".LN03"}, {"CGM-BINARY", ".CGM"},
-};
-
 Text<72> setting(TextIn key) {
     Text<72> value;
     int ignored = 0;
     CURPLO(1, key, value, ignored);
     return value;
+}
+
+const Driver* find_device(TextIn name) {
+    const auto found =
+        std::find_if(drivers().begin(), drivers().end(), [&](const Driver& d) { return name == d.name; });
+    return found == drivers().end() ? nullptr : &*found;
 }
 
 /// Stores a setting that follows from others.
@@ -77,39 +61,30 @@ void keep_backup(const std::string& file) {
 }
 
 /// Opens the file of a device and tells the device about it. The result is an I/O status.
-int open_file(int code) {
-    constexpr int no_such_kind = -3;
-    const int type = code % 100;
-    const int variant = std::max(code / 100, 2);
+int open_file(const Driver& device) {
     plot = {};
-    if (type == device_type::windows_printer) return 0;
-    const auto kind = std::find_if(std::begin(file_kinds), std::end(file_kinds), [&](const FileKind& k) {
-        return k.type == type && (k.variant == 0 || k.variant == variant);
-    });
-    if (kind == std::end(file_kinds)) return no_such_kind;
-    plot.file = real_name(file_name(setting("PLOT-PREFIX"), setting("PLOT-NAME"), kind->suffix));
-    plot.by_records = kind->form != nullptr;
+    if (device.suffix.empty()) return 0;
+    plot.file = real_name(file_name(setting("PLOT-PREFIX"), setting("PLOT-NAME"), device.suffix));
+    plot.by_records = !device.form.empty();
     keep_backup(plot.file);
     int status = 0;
     if (plot.by_records) {
         plot.number = picture_devices().plot_unit;
-        FILOPN(plot.number, " ", plot.file, " ", "NEW", kind->form, status);
+        FILOPN(plot.number, " ", plot.file, " ", "NEW", device.form, status);
     } else {
-        plot.number = G1OPNF(type, plot.file);
+        plot.number = G1OPNF(device.type(), plot.file);
         status = std::max(-plot.number, 0);
     }
-    if (status == 0)
-        NITOPT(std::array{plot.number, type == device_type::cgm ? 1 : 0, type == device_type::cgm ? variant : 0}, 3);
+    const bool cgm = device.type() == device_type::cgm;
+    if (status == 0) NITOPT(std::array{plot.number, cgm ? 1 : 0, cgm ? device.code / 100 : 0}, 3);
     return status;
 }
 
 /// Opens the hard copy that the settings ask for; false, with a message, when there can be none.
 bool open_hard_copy() {
     const Text<72> format = setting("PLOT-FORMAT");
-    int code = 0;
-    int status = 0;
-    DEVCOD(1, format, code, status);
-    if (status != 0) {
+    const Driver* device = find_device(format);
+    if (device == nullptr || device->open == nullptr || device->list != DeviceList::hard_copies) {
         MSGPUT("Plot format $$$$$$$$$$$$$$$ is not available, use SET PLOT FORMAT.");
         MSGFTX(format);
         MSGUSE(2);
@@ -117,11 +92,11 @@ bool open_hard_copy() {
         return false;
     }
     close_hard_copy();
-    status = open_file(code);
+    const int status = open_file(*device);
     if (status != 0) MSGOPR(status);
-    MSGPUT(status != 0                            ? "Could not open $$$$$$$$$$$$$$$ plotfile:"
-           : code == device_type::windows_printer ? "Connecting $$$$$$$$$$$$$$$ for plot"
-                                                  : "Opened new $$$$$$$$$$$$$$$ plotfile:");
+    MSGPUT(status != 0         ? "Could not open $$$$$$$$$$$$$$$ plotfile:"
+           : plot.file.empty() ? "Connecting $$$$$$$$$$$$$$$ for plot"
+                               : "Opened new $$$$$$$$$$$$$$$ plotfile:");
     MSGFTX(format);
     if (!plot.file.empty()) MSGPUT(plot.file);
     MSGUSE(status != 0 ? 2 : 0);
@@ -130,7 +105,7 @@ bool open_hard_copy() {
         return false;
     }
     note("PLOT-STATUS", "OLD");
-    picture_devices().hard_copy = -code;
+    picture_devices().hard_copy = -device->code;
     return true;
 }
 
@@ -169,9 +144,8 @@ void CURPLO(int mode, TextIn key, TextByMode value, int& status) {
     fields.text.put(record, wanted);
     if (key != "PLOT-STATUS" && held != wanted) note("PLOT-STATUS", "NEW");
     if (key != "PLOT-FORMAT") return;
-    const auto known = std::find_if(std::begin(format_suffixes), std::end(format_suffixes),
-                                    [&](const FormatSuffix& f) { return wanted == f.format; });
-    note("PLOT-SUFFIX", known == std::end(format_suffixes) ? ".DAT" : known->suffix);
+    const Driver* device = find_device(wanted);
+    note("PLOT-SUFFIX", device == nullptr || device->suffix.empty() ? ".DAT" : device->suffix);
 }
 
 void OPNPLO(int mode) {

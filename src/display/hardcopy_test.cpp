@@ -106,8 +106,7 @@ TEST_F(Plots, ThatFailAreToldByTheirFile) {
 
 TEST_F(Plots, OfOtherFormatsGetFilesOfTheirKind) {
     const auto before = drivers();
-    const auto recorder = std::find_if(before.begin(), before.end(), [](auto& d) { return d.type == Recorder::type; });
-    for (const int type : {13, 35, 6}) drivers().push_back({type, recorder->open});
+    for (const int code : {13, 335, 6}) quav::testing::give_driver(code, Recorder::type);
     Recorder::data_reals = {1, 1, 1, 0.2F}; // metres to the NDC unit
     const struct {
         const char* format;

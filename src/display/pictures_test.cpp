@@ -148,7 +148,7 @@ TEST(Pictures, GoToADisplayOfTheList) {
         EXPECT_EQ(picture_devices().display, 1);
     }
     const auto before = drivers();
-    drivers().push_back({72, drivers()[0].open});
+    quav::testing::give_driver(72);
     EXPECT_EQ(choose(72), "");
     EXPECT_EQ(picture_devices().display, -72);
     display_models();

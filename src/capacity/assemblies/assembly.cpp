@@ -73,13 +73,13 @@ Corners corners_from(std::span<const float> coordinates) {
     return corners;
 }
 
-std::vector<float> coordinates_of(std::span<const Point> points) {
+std::vector<float> coordinates_of(std::span<const Position> points) {
     std::vector<float> coordinates;
-    for (const Point& point : points) coordinates.insert(coordinates.end(), point.begin(), point.end());
+    for (const Position& point : points) coordinates.insert(coordinates.end(), point.begin(), point.end());
     return coordinates;
 }
 
-float distance(const Point& a, const Point& b) {
+float distance(const Position& a, const Position& b) {
     return VDIST(3, a, b);
 }
 
@@ -87,8 +87,8 @@ Lengths mean_lengths(const Corners& P) {
     return {(distance(P[1], P[0]) + distance(P[2], P[3])) / 2, (distance(P[3], P[0]) + distance(P[2], P[1])) / 2};
 }
 
-Point CMAGEO(const Corners& corners, float xi, float eta) {
-    Point point{};
+Position CMAGEO(const Corners& corners, float xi, float eta) {
+    Position point{};
     for (std::size_t i = 0; i < 3; ++i) {
         const float V1 = corners[0][i], V2 = corners[1][i], V3 = corners[2][i], V4 = corners[3][i];
         const float c1 = (V1 - V2 + V3 - V4) / 4;

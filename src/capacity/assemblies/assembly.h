@@ -1,4 +1,5 @@
 #pragma once
+#include "model/capacitymodel.h"
 #include "model/materials.h"
 #include "services/text/text.h"
 
@@ -9,13 +10,12 @@
 
 namespace quav {
 
-using Point = std::array<float, 3>;
 /// Corners in their order round a field: x runs from the first to the second, y from the first to the last.
-using Corners = std::array<Point, 4>;
+using Corners = std::array<Position, 4>;
 
 Corners corners_from(std::span<const float> coordinates);
-std::vector<float> coordinates_of(std::span<const Point> points);
-float distance(const Point& a, const Point& b);
+std::vector<float> coordinates_of(std::span<const Position> points);
+float distance(const Position& a, const Position& b);
 
 /// Mean lengths of a field along x and y.
 struct Lengths {
@@ -26,7 +26,7 @@ Lengths mean_lengths(const Corners& corners);
 
 /// The point of a field at the natural coordinates xi along x and eta along y. They are -1 and 1 at the edges; other
 /// values lead outside the field.
-Point CMAGEO(const Corners& corners, float xi, float eta);
+Position CMAGEO(const Corners& corners, float xi, float eta);
 
 /// A girder or a stiffener of an assembly.
 struct Member {
@@ -67,7 +67,7 @@ struct Assembly {
     std::vector<GirderField> fields;
     std::vector<Member> girders; ///< one between each two girder fields
 
-    Point at(float xi, float eta) const { return CMAGEO(corners, xi, eta); }
+    Position at(float xi, float eta) const { return CMAGEO(corners, xi, eta); }
 };
 
 /// Reads an assembly; none when its members are not complete.

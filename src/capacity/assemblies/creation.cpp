@@ -84,7 +84,7 @@ bool is_rectangle(const Corners& P) {
     if (!found) return refuse(degenerate);
     PLN3PT(P[0], P[1], P[2], length_tolerance, angle_tolerance, found, plane);
     if (!found) return refuse(degenerate);
-    Point foot{};
+    Position foot{};
     float gap = 0;
     float side = 0;
     PNTPLN(P[3], plane, 3, foot, gap, side);
@@ -103,8 +103,8 @@ bool is_rectangle(const Corners& P) {
 
     constexpr float pi = std::numbers::pi_v<float>;
     for (std::size_t i = 0; i < 4; ++i) {
-        const Point& next = P[(i + 1) % 4];
-        const Point& last = P[(i + 3) % 4];
+        const Position& next = P[(i + 1) % 4];
+        const Position& last = P[(i + 3) % 4];
         float product = 0;
         for (std::size_t j = 0; j < 3; ++j) product += (next[j] - P[i][j]) * (last[j] - P[i][j]);
         const float cosine = product / (distance(next, P[i]) * distance(last, P[i]));

@@ -18,32 +18,32 @@ enum { at_start, along_middle, against_middle, at_end };
 /// Positions in `MaterialValues`.
 enum { fy, fp, E, ny };
 
-Point difference(const Point& a, const Point& b) {
+Position difference(const Position& a, const Position& b) {
     return {a[0] - b[0], a[1] - b[1], a[2] - b[2]};
 }
 
-Point cross(const Point& a, const Point& b) {
-    Point c{};
+Position cross(const Position& a, const Position& b) {
+    Position c{};
     VCROSS(a, b, c);
     return c;
 }
 
-std::array<Point, 3> unit_vectors(std::array<Point, 3> axes) {
-    for (Point& axis : axes) VNORM(axis, 3, axis);
+std::array<Position, 3> unit_vectors(std::array<Position, 3> axes) {
+    for (Position& axis : axes) VNORM(axis, 3, axis);
     return axes;
 }
 
 /// The axes of a model whose x runs from the origin to a point; the third point is on the side of y.
-std::array<Point, 3> axes_along_x(const Point& origin, const Point& x, const Point& y_side) {
-    const Point e1 = difference(x, origin);
-    const Point e3 = cross(e1, difference(y_side, origin));
+std::array<Position, 3> axes_along_x(const Position& origin, const Position& x, const Position& y_side) {
+    const Position e1 = difference(x, origin);
+    const Position e3 = cross(e1, difference(y_side, origin));
     return unit_vectors({e1, cross(e3, e1), e3});
 }
 
 /// The same for a girder, which runs along y.
-std::array<Point, 3> axes_along_y(const Point& origin, const Point& y, const Point& x_side) {
-    const Point e2 = difference(y, origin);
-    const Point e3 = cross(difference(x_side, origin), e2);
+std::array<Position, 3> axes_along_y(const Position& origin, const Position& y, const Position& x_side) {
+    const Position e2 = difference(y, origin);
+    const Position e3 = cross(difference(x_side, origin), e2);
     return unit_vectors({cross(e2, e3), e2, e3});
 }
 

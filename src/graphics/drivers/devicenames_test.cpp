@@ -51,7 +51,7 @@ TEST(DeviceNames, AreThoseOfTheDriversThatExist) {
     EXPECT_EQ(one("DISPLAY-DEFAULT", 0), (Answer{{"DUMMY"}, {1}, 0}));
     EXPECT_EQ(one("DEVICE-NAME", 72), (Answer{{"UNKNOWN"}, {72}, -3}));
 
-    for (const int type : {72, 35, 6}) drivers().push_back({type, drivers()[0].open});
+    for (const int code : {72, 335, 6}) quav::testing::give_driver(code);
     EXPECT_EQ(list("DISPLAY-LIST", 10), (Answer{{"WINDOWS", "DUMMY"}, {72, 1}, 2}));
     EXPECT_EQ(list("DISPLAY-LIST", 1), (Answer{{"WINDOWS"}, {72}, -1}));
     EXPECT_EQ(list("HARDCOPY-LIST", 10), (Answer{{"POSTSCRIPT", "WINDOWS-PRINTER", "CGM-BINARY"}, {90, 6, 335}, 1}));

@@ -8,18 +8,35 @@ namespace quav {
 
 namespace {
 
-// A new output format is a folder and a row here.
-constexpr Driver formats[] = {
-    {90, open_postscript},
+constexpr auto displays = DeviceList::displays;
+constexpr auto hard_copies = DeviceList::hard_copies;
+constexpr auto unlisted = DeviceList::none;
+
+// A new output format is a folder and a row here. A row that opens nothing keeps the place of a device that the program
+// does not have yet.
+constexpr Driver devices[] = {
+    {72, nullptr, displays, "WINDOWS"},
+    {13, nullptr, hard_copies, "MIRTO-NEUTRAL", ".PLO", "UNFORMATTED"},
+    {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS"},
+    {80, nullptr, hard_copies, "HPGL-7550", ".HP70"},
+    {6, nullptr, hard_copies, "WINDOWS-PRINTER"},
+    {93, nullptr, hard_copies, "HPGL-2", ".HPG2"},
+    {87, nullptr, hard_copies, "LN03-PLUS", ".LN03"},
+    {335, nullptr, hard_copies, "CGM-BINARY", ".CGM"},
+    {9, nullptr, unlisted, "HPGL-7470", ".HP74"},
 };
 
 } // namespace
 
 void enter_drivers() {
-    for (const Driver& format : formats) {
-        const auto same = [&](const Driver& driver) { return driver.type == format.type; };
-        if (std::none_of(drivers().begin(), drivers().end(), same)) drivers().push_back(format);
-    }
+    std::vector<Driver>& known = drivers();
+    const auto is_new = [&](const Driver& device) {
+        return std::none_of(known.begin(), known.end(), [&](const Driver& k) { return k.code == device.code; });
+    };
+    // What is there already, the null device, is offered last.
+    std::vector<Driver> all;
+    std::copy_if(std::begin(devices), std::end(devices), std::back_inserter(all), is_new);
+    known.insert(known.begin(), all.begin(), all.end());
 }
 
 } // namespace quav

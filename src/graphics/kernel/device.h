@@ -164,13 +164,23 @@ public:
     virtual void write_tool(int /*tool*/, std::span<const int>, std::span<const float>) {}
 };
 
-/// An output format. `type` is its device code without the variant; `open` never returns null, the new device's
-/// status tells whether it can be used.
+/// Where users find a device by its name.
+enum class DeviceList { none, displays, hard_copies };
+
+/// An output format or a screen: all that the program knows of it outside its driver.
 struct Driver {
-    int type = 0;
+    int code = 0; // its type and 100 times the variant
+    /// Never returns null: the new device's status tells whether it can be used. Without it the program does not have
+    /// the device yet, and users are not offered it.
     std::unique_ptr<Device> (*open)(const OpenOptions&) = nullptr;
+    DeviceList list = DeviceList::none;
+    std::string_view name = {};
+    std::string_view suffix = {}; // of its files; none: it needs no file
+    std::string_view form = {};   // of files written by records (UNFORMATTED) or lines (FORMATTED), not by a descriptor
+    int type() const { return code % 100; }
 };
-/// All output formats of the program, filled at start-up; the null device, type 1, is always there.
+/// All devices of the program, filled at start-up, in the order in which users are offered them. The null device,
+/// type 1, is always there.
 std::vector<Driver>& drivers();
 
 } // namespace quav

@@ -56,7 +56,8 @@ const KnownType* find_known(int type) {
 }
 
 const Driver* find_driver(int type) {
-    const auto driver = std::find_if(drivers().begin(), drivers().end(), [&](auto& d) { return d.type == type; });
+    const auto driver = std::find_if(drivers().begin(), drivers().end(),
+                                     [&](auto& d) { return d.type() == type && d.open != nullptr; });
     return driver == drivers().end() ? nullptr : &*driver;
 }
 
@@ -82,7 +83,8 @@ void finish_device() {
 
 std::vector<Driver>& drivers() {
     static std::vector<Driver> table = {
-        {null_device, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<NullDevice>(); }}};
+        {null_device, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<NullDevice>(); },
+         DeviceList::displays, "DUMMY"}};
     return table;
 }
 

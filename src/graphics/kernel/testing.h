@@ -1,12 +1,21 @@
 #pragma once
 #include "graphics/kernel/device.h"
 
+#include <algorithm>
 #include <sstream>
 #include <string>
 #include <utility>
 #include <vector>
 
 namespace quav::testing {
+
+/// Gives a device of the table the driver of another one: the null device, or one that a test has entered.
+inline void give_driver(int code, int from = 1) {
+    const auto row = [](int wanted) -> Driver& {
+        return *std::find_if(drivers().begin(), drivers().end(), [&](const Driver& d) { return d.code == wanted; });
+    };
+    row(code).open = row(from).open;
+}
 
 /// A device for tests: writes down what it is told, one line an instruction.
 class Recorder final : public Device {
@@ -25,7 +34,7 @@ public:
 
     static void enter() {
         for (const Driver& driver : drivers())
-            if (driver.type == type) return;
+            if (driver.code == type) return;
         drivers().push_back({type, [](const OpenOptions& options) -> std::unique_ptr<Device> {
                                  opened_with = options;
                                  return std::make_unique<Recorder>();

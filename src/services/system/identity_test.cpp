@@ -117,7 +117,7 @@ TEST(Registry, RoutinesAreCalledByNameAndSignature) {
 
     CBRVER(&versions);
     CBRVER(&plain);
-    Routine routine;
+    RegisteredRoutine routine;
     CBFIND("VERSION_1", routine, status);
     EXPECT_EQ(status, 0);
     for (const auto& [key, expected] :

@@ -17,7 +17,7 @@ constexpr int significant_characters = 95;
 
 struct Entry {
     std::string name;
-    Routine routine;
+    RegisteredRoutine routine;
 };
 
 struct Registry {
@@ -46,7 +46,7 @@ bool call(TextIn name, Arguments&&... arguments) {
 
 } // namespace
 
-void CBREG(Routine routine, TextIn name, int& status) {
+void CBREG(RegisteredRoutine routine, TextIn name, int& status) {
     status = name.blank() ? 1 : 0;
     if (status != 0) return;
     if (Entry* entry = find(name))
@@ -55,15 +55,15 @@ void CBREG(Routine routine, TextIn name, int& status) {
         registry.entries.push_back({name.str(), routine});
 }
 
-void CBRVER(Routine routine) {
+void CBRVER(RegisteredRoutine routine) {
     int status = 0;
     CBREG(routine, "VERSION_" + std::to_string(registry.versions), status);
     ++registry.versions;
 }
 
-void CBFIND(TextIn name, Routine& routine, int& status) {
+void CBFIND(TextIn name, RegisteredRoutine& routine, int& status) {
     const Entry* entry = find(name);
-    routine = entry != nullptr ? entry->routine : Routine();
+    routine = entry != nullptr ? entry->routine : RegisteredRoutine();
     status = entry != nullptr ? 0 : 1;
 }
 

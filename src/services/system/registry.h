@@ -17,15 +17,15 @@ using TextValueRoutine = void (*)(TextOut, int&);
 using TextTwoValuesRoutine = void (*)(TextOut, int&, int&);
 /// A version routine: program, subtitle, version, implementation update, a further text, date.
 using SixTextsRoutine = void (*)(TextOut, TextOut, TextOut, TextOut, TextOut, TextOut);
-using Routine =
+using RegisteredRoutine =
     std::variant<std::monostate, PlainRoutine, TextRoutine, TextValueRoutine, TextTwoValuesRoutine, SixTextsRoutine>;
 
 /// Registers a routine, or replaces the one of that name: 0, or 1 for an empty name. Names match in any case.
-void CBREG(Routine routine, TextIn name, int& status);
+void CBREG(RegisteredRoutine routine, TextIn name, int& status);
 /// Registers a routine under the next free version name: "VERSION_0", "VERSION_1" ...
-void CBRVER(Routine routine);
+void CBRVER(RegisteredRoutine routine);
 /// The routine of a name, and 0; or none, and 1.
-void CBFIND(TextIn name, Routine& routine, int& status);
+void CBFIND(TextIn name, RegisteredRoutine& routine, int& status);
 
 // Each call leaves its status with CBSTAT: 0 called, 1 not registered or of another signature.
 void CBCALL(TextIn name);
