@@ -17,6 +17,7 @@ namespace {
 
 class Plots : public ::testing::Test {
 protected:
+    Plots() { set("FORMAT", "PLOFRM", "POSTSCRIPT"); }
     void display() {
         Given().text("BCMNAM", "ALL");
         DSPMAI(Picture::capacity_models);

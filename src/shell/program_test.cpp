@@ -393,7 +393,7 @@ TEST(Program, PlotsWhatWasDisplayedLast) {
                     "view frame\nplot\nset disp dev\ndummy\nset disp dev 5\nexit\n");
     EXPECT_EQ(result.status, 0);
     EXPECT_TRUE(shows(result.screen, " * Please use the DISPLAY command first.\n"));
-    EXPECT_TRUE(shows(result.screen, "Select plot file format? /POSTSCRIPT/ "));
+    EXPECT_TRUE(shows(result.screen, "Select plot file format? /MIRTO-NEUTRAL/ "));
     EXPECT_TRUE(shows(result.screen, "Select plot colour option? /ON/ "));
     EXPECT_TRUE(shows(result.screen, "Opened new POSTSCRIPT      plotfile:\n       DECK.PS\n"));
     EXPECT_TRUE(shows(result.screen, "There is no display device 5"));

@@ -1,5 +1,6 @@
 #include "graphics/drivers/drivers.h"
 
+#include "graphics/drivers/penplot/penplot.h"
 #include "graphics/drivers/postscript/postscript.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@ constexpr auto unlisted = DeviceList::none;
 // does not have yet.
 constexpr Driver devices[] = {
     {72, nullptr, displays, "WINDOWS"},
-    {13, nullptr, hard_copies, "MIRTO-NEUTRAL", ".PLO", "UNFORMATTED"},
+    {13, open_penplot, hard_copies, "MIRTO-NEUTRAL", ".PLO", "UNFORMATTED"},
     {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS"},
     {80, nullptr, hard_copies, "HPGL-7550", ".HP70"},
     {6, nullptr, hard_copies, "WINDOWS-PRINTER"},

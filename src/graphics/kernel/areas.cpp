@@ -58,25 +58,24 @@ Corners images(std::span<const Point> corners) {
     return transformed;
 }
 
+/// The device draws the part of the polygon that lies in the window, if any.
 void draw_clipped(std::span<const Point> corners, int style) {
     std::vector<Point> visible = G1PCLP(images(corners));
-    if (visible.empty()) return;
+    if (visible.size() < 3) return;
     if (style == filled && visible.front() != visible.back()) // devices fill what the draws enclose
         visible.push_back(Point(visible.front()));
+    device().begin_area(style);
     use_line_code(1);
     device().move(visible.front());
     for (std::size_t i = 1; i < visible.size(); ++i) device().draw(visible[i]);
+    device().end_area();
 }
 
 /// The device draws the polygon as it is.
-void draw_area(std::span<const Point> corners, int style, bool clipped) {
+void draw_whole(std::span<const Point> corners, int style) {
     device().begin_area(style);
-    if (clipped) {
-        draw_clipped(corners, style);
-    } else {
-        for (std::size_t i = 0; i < corners.size(); ++i)
-            G1LINE({corners[i].x, corners[i].y, corners[i].z, 1}, i == 0 ? 0 : 1, PointKind::absolute);
-    }
+    for (std::size_t i = 0; i < corners.size(); ++i)
+        G1LINE({corners[i].x, corners[i].y, corners[i].z, 1}, i == 0 ? 0 : 1, PointKind::absolute);
     device().end_area();
 }
 
@@ -110,7 +109,7 @@ void G1POLY(std::vector<Point> corners, int style) {
     k.user = corners.front();
     const bool clipped = std::exchange(k.clipping, false);
     if (style <= outline)
-        draw_area(corners, style, clipped);
+        (clipped ? draw_clipped : draw_whole)(corners, style);
     else
         fill_area(std::move(corners), style, clipped);
     // Where the device's pen is now is not the current point.

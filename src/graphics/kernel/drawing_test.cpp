@@ -124,7 +124,7 @@ TEST_F(Areas, AreDrawnByTheDeviceAndCutAsAWhole) {
     WINDW(std::array{3.F, 5.F, 0.F, 5.F});
     Recorder::take();
     POLY(x, y, 4, 2);
-    EXPECT_EQ(Recorder::take(), (Log{"area 2", "end area"}));
+    EXPECT_EQ(Recorder::take(), Log{});
 }
 
 TEST_F(Areas, AreHatchedByTheKernelForAPlotter) {

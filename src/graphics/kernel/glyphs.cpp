@@ -53,16 +53,6 @@ Face fitted(Face face) {
     return face;
 }
 
-/// The character that stands for a code from 160 on in a face that has only the first 128.
-int plain_code(int code) {
-    constexpr std::string_view plain = " !cLoY|S\"ca<--R-o+23'uP.,1o>///?"
-                                       "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYPs"
-                                       "aaaaaaaceeeeiiiidnooooo/ouuuuypy";
-    static_assert(plain.size() == 96);
-    if (code >= 160) return static_cast<unsigned char>(plain[static_cast<std::size_t>(code - 160)]);
-    return code >= 128 ? code - 32 : std::max(code, blank);
-}
-
 } // namespace
 
 const Glyph& stroke_glyph(int font, int code) {
@@ -72,6 +62,15 @@ const Glyph& stroke_glyph(int font, int code) {
     Face& face = faces[number];
     if (face[0].width == 0) face = number == 0 ? fitted(read_face(font_files[0])) : read_face(font_files[number - 1]);
     return face[static_cast<std::size_t>((code == degree_sign ? ring : plain_code(code & 255)) - blank)];
+}
+
+int plain_code(int code) {
+    constexpr std::string_view plain = " !cLoY|S\"ca<--R-o+23'uP.,1o>///?"
+                                       "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYPs"
+                                       "aaaaaaaceeeeiiiidnooooo/ouuuuypy";
+    static_assert(plain.size() == 96);
+    if (code >= 160) return static_cast<unsigned char>(plain[static_cast<std::size_t>(code - 160)]);
+    return code >= 128 ? code - 32 : std::max(code, blank);
 }
 
 int national_code(int code, int language) {

@@ -1,0 +1,85 @@
+#pragma once
+#include "graphics/drivers/penplot/penplotfile.h"
+#include "graphics/drivers/shared/mapping.h"
+#include "graphics/kernel/device.h"
+
+#include <memory>
+
+// The neutral pen-plot file as an output device. A pen can only move and draw: dashes, markers and characters become
+// strokes here.
+//
+// Open option, integer: 1 the unit of the open file.
+
+namespace quav {
+
+std::unique_ptr<Device> open_penplot(const OpenOptions& options);
+
+class PenPlot final : public Device {
+public:
+    explicit PenPlot(const OpenOptions& options);
+
+    Abilities abilities() const override { return {0, 0, Abilities::colour_table}; }
+    void data(std::span<int> integers, std::span<float> reals) const override;
+    int status() override;
+    void clear(int mode) override;
+    void finish() override;
+
+    void set_viewport(const Box& viewport) override;
+    void set_window(const Box& window) override { map_.set_window(window); }
+    void begin_picture(int identifier) override;
+    void end_picture() override {}
+
+    void move(Point to) override;
+    void draw(Point to) override;
+    void begin_area(int) override {}
+    void end_area() override {}
+    void marker(int type) override;
+
+    void set_line_code(int code) override { line_code_ = code; }
+    void set_colour(int index) override;
+    void set_marker_size(float size) override;
+
+    void set_up_point(Point tip) override { up_point_ = map_(tip); }
+    void set_base_line_end(Point end) override { base_line_end_ = map_(end); }
+    void text(std::string_view characters) override;
+    void set_language(int language) override { language_ = language; }
+    void set_text_fractions(float width, float height) override;
+
+    /// Tool 913 sets the scale of the dashes.
+    void write_tool(int tool, std::span<const int> integers, std::span<const float> reals) override;
+
+private:
+    struct Dashes { // where the pattern stands after the last draw
+        int line_code = -1;
+        int element = 0;
+        float rest = 0;
+    };
+    void put(const Point& p, int code);
+    void put_waiting();
+    void draw_dashes(const Point& to);
+
+    PenPlotFile& file_;
+    DeviceMapping map_;
+    float right_limit_;
+    bool failure_told_ = false;
+
+    // What the next move or draw writes first
+    bool page_due_ = false;
+    bool pen_due_ = true;
+    int pen_ = -1;
+
+    Point current_;
+    bool move_pending_ = false;
+    int line_code_ = 1;
+    float dash_scale_ = 1;
+    Dashes dashes_;
+    float marker_size_ = 0.1F; // half of it
+
+    Point base_line_end_;
+    Point up_point_;
+    int language_ = 2;
+    float width_fraction_ = 0.7F;
+    float height_fraction_ = 0.5F;
+};
+
+} // namespace quav
