@@ -277,7 +277,8 @@ TEST(Program, ControlCAtATerminalEndsTheCommand) {
 
 TEST(Program, FinishesItsFilesWhenItIsToldToEnd) {
     const std::string panel = "cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\n"
-                              "cre ass a unl 3 2 gir none stif none plat man .01 mat man s355\ndisplay cap\nplot\n";
+                              "cre ass a unl 3 2 gir none stif none plat man .01 mat man s355\ndisplay cap\n"
+                              "set plot format post\nplot\n";
     for (const int signal : {SIGTERM, SIGHUP}) {
         TemporaryFolder folder;
         Terminal terminal({"/STATUS=NEW", "/NAME=HULL"});

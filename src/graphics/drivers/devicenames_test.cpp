@@ -47,6 +47,8 @@ Answer one(TextIn keyword, int code) {
 TEST(DeviceNames, AreThoseOfTheDriversThatExist) {
     enter_drivers();
     const auto before = drivers();
+    for (Driver& device : drivers())
+        if (device.code != 1 && device.code != 90) device.open = nullptr;
     EXPECT_EQ(list("DISPLAY-LIST", 10), (Answer{{"DUMMY"}, {1}, 1}));
     EXPECT_EQ(one("DISPLAY-DEFAULT", 0), (Answer{{"DUMMY"}, {1}, 0}));
     EXPECT_EQ(one("DEVICE-NAME", 72), (Answer{{"UNKNOWN"}, {72}, -3}));
