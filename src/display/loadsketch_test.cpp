@@ -63,11 +63,7 @@ TEST(LoadSketch, ShowsStressesOutsideThePanelAndItsTextsWhole) {
     CRECML("WRITE");
 
     const auto display = [&](int component) {
-        Given()
-            .text("BCMNAM", "PANELS1.1")
-            .text("RESNAM", "LC1")
-            .integer("CMLCMP", component)
-            .reals("CMLANG", {});
+        Given().text("BCMNAM", "PANELS1.1").text("RESNAM", "LC1").integer("CMLCMP", component).reals("CMLANG", {});
         XSPREA("CMLANG", 0, status);
         DSPMAI(Picture::load);
     };

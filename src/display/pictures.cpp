@@ -4,8 +4,12 @@
 #include "display/frame.h"
 #include "display/hardcopy.h"
 #include "display/loadsketch.h"
+#include "display/meshpicture.h"
 #include "display/models.h"
 #include "display/results.h"
+#include "femodel/displaywindow.h"
+#include "femodel/resultsfile.h"
+#include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
@@ -65,6 +69,15 @@ void take_choice() {
     }
 }
 
+void draw_mesh() {
+    bool open = false;
+    VALVQN("INQUIRE", open);
+    if (!open) return NOVQN();
+    CALWIN(window_of_mesh, scope_state());
+    NEWPIC(3);
+    PLOMSH();
+}
+
 void draw_capacity_models() {
     const bool all = last.model == "ALL";
     int record = all ? -1 : models.find(last.model);
@@ -98,6 +111,8 @@ void DSPMAI(Picture picture) {
     }
     if (last.picture == Picture::none) return tell(1, nothing_displayed);
     if (!last.drawn) return;
+    if (!picture_devices().plotting) last.on_display = last.picture;
+    if (last.picture == Picture::mesh) draw_mesh();
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::load) draw_load();
     if (last.picture == Picture::check_results) draw_check_results();
@@ -111,6 +126,15 @@ void plot_last_picture() {
     end_plot();
     // Who points at the display means its picture.
     if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
+}
+
+bool model_is_displayed() {
+    return last.drawn && picture_devices().display > 0 && last.on_display != Picture::none &&
+           last.on_display != Picture::load;
+}
+
+bool pictures_are_on() {
+    return last.drawn;
 }
 
 void DSPFLG(int on) {

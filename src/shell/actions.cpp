@@ -8,6 +8,7 @@
 #include "codecheck/run.h"
 #include "command/alternatives.h"
 #include "display/devices.h"
+#include "display/meshpicture.h"
 #include "display/pictures.h"
 #include "display/plotfiles.h"
 #include "display/polygons.h"
@@ -43,7 +44,7 @@ constexpr Action table[] = {
     {"MIRT+PICK+NDC", not_yet, draws},
     {"QUAV+INIT", QVINIT},
     {"QUAV+PICK+NOD", not_yet, draws},
-    {"QUAV+DISP+MESH", not_yet, draws},
+    {"QUAV+DISP+MESH", [] { DSPMAI(Picture::mesh); }, draws},
     {"QUAV+VIEW+ZOOM", VIEZOM, draws},
     {"QUAV+VIEW+ROTA", VIEROT, draws},
     {"QUAV+EXIT",
@@ -78,7 +79,7 @@ constexpr Action table[] = {
     {"QUAV+PRNT+SECT", [] { UTPRNT("SECT"); }},
     {"MIRT+CREA+SECT", [] { UTSECT("CREATE"); }},
     {"QUAV+SLCT", SLCMAI},
-    {"QUAV+LABL", not_yet, draws},
+    {"QUAV+LABL", LBLSET, draws},
     {"QUAV+READ+CML", [] { CRECML("READ"); }},
     {"QUAV+WRITE+CML", [] { CRECML("WRITE"); }},
     {"QUAV+READ+RES", [] { CRERES("READ"); }},

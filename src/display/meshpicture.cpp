@@ -1,0 +1,203 @@
+#include "display/meshpicture.h"
+
+#include "display/hardcopy.h"
+#include "display/pictures.h"
+#include "display/texts.h"
+#include "graphics/kernel/graphics.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "resultfile/records/elementtypes.h"
+#include "services/store/parameters.h"
+
+#include <cmath>
+#include <map>
+#include <string>
+
+namespace quav {
+
+namespace {
+
+struct {
+    NamedField integer{"MAS.INTEGER"};
+} fields;
+
+int setting(TextIn name) {
+    return fields.integer.integer(setting_record(name));
+}
+
+/// How the elements of a type are drawn: closed lines through some of their nodes, or one double line.
+struct Outline {
+    bool line = false;
+    std::vector<std::vector<int>> paths; ///< positions from 0 in the element's list of nodes
+};
+
+Outline outline_of(int type) {
+    int dimension = 0;
+    int nodes = 0;
+    int status = 0;
+    ELTDIM(type, dimension, status);
+    if (status == 0) ELTNND(type, nodes, status);
+    if (status != 0) return {};
+    if (dimension == 1) {
+        if (nodes == 2) return {true, {{0, 1}}};
+        if (nodes > 2) return {true, {{0, 2, 1}}};
+        return {};
+    }
+    int faces = 0;
+    ELTSHP(type, faces);
+    Outline out;
+    for (int face = 1; face <= faces; ++face) {
+        int count = 0;
+        std::vector<int> path;
+        ELBNSD(type, face, count, path, status);
+        if (status != 0 || count < 1) continue;
+        path.resize(static_cast<std::size_t>(count));
+        for (int& node : path) --node;
+        path.push_back(path.front());
+        out.paths.push_back(std::move(path));
+    }
+    return out;
+}
+
+/// Draws elements, in window coordinates.
+class MeshPicture {
+public:
+    explicit MeshPicture(const Mesh& mesh) : mesh_(mesh), shown_(mesh), monochrome_(monochrome_picture()) {
+        std::array<float, 6> window{};
+        DATWIN(window);
+        beam_width_ = 0.001F * (window[1] - window[0]);
+        outlines_ = setting("LBL-ELE-EDG");
+        element_numbers_ = setting("LBL-ELE-NOS");
+        element_types_ = setting("LBL-ELE-TYP");
+        node_numbers_ = setting("LBL-NOD-NOS");
+    }
+
+    void draw() {
+        for (const int e : shown_.elements()) {
+            const Mesh::Element& element = mesh_.element(e);
+            if (outlines_ == 1) draw_outline(e, element.type);
+            if (element_numbers_ == 1) write(7, shown_.middle(e), element.external);
+            if (element_types_ == 1) write(2, shown_.middle(e), element.type);
+            if (node_numbers_ == 1)
+                for (const int n : mesh_.nodes_of(e))
+                    if (mesh_.node(n).external > 0) write(5, shown_.at(n), mesh_.node(n).external);
+        }
+    }
+
+private:
+    void use_colour(int colour) {
+        if (monochrome_) colour = 1;
+        if (colour != colour_) COTIND(colour);
+        colour_ = colour;
+    }
+
+    void write(int colour, const MeshPoint& p, int number) {
+        use_colour(colour);
+        LINE3(p[0], p[1], p[2], 0);
+        PLTTXT(std::to_string(number));
+    }
+
+    void draw_outline(int e, int type) {
+        const auto [at, is_new] = outlines_of_types_.try_emplace(type);
+        if (is_new) at->second = outline_of(type);
+        const std::span<const int> nodes = mesh_.nodes_of(e);
+        for (const std::vector<int>& path : at->second.paths) {
+            use_colour(3);
+            int code = 0;
+            const MeshPoint* last = nullptr;
+            for (const int i : path) {
+                if (static_cast<std::size_t>(i) >= nodes.size()) break;
+                const MeshPoint& p = shown_.at(nodes[static_cast<std::size_t>(i)]);
+                if (!at->second.line)
+                    LINE3(p[0], p[1], p[2], code);
+                else if (last)
+                    draw_beam(*last, p);
+                code = 1;
+                last = &p;
+            }
+        }
+    }
+
+    /// Two lines side by side, as far from each other at every zoom.
+    void draw_beam(const MeshPoint& p, const MeshPoint& q) const {
+        const float dx = q[0] - p[0], dy = q[1] - p[1];
+        const float length = std::hypot(dx, dy);
+        const float scale = length > 0 ? beam_width_ / length : 0;
+        for (const float side : {1.0F, -1.0F}) {
+            const float ox = -side * scale * dy, oy = side * scale * dx;
+            LINE3(p[0] + ox, p[1] + oy, p[2], 0);
+            LINE3(q[0] + ox, q[1] + oy, q[2], 1);
+        }
+    }
+
+    const Mesh& mesh_;
+    ShownMesh shown_;
+    bool monochrome_;
+    float beam_width_ = 0;
+    int outlines_ = 0, element_numbers_ = 0, element_types_ = 0, node_numbers_ = 0;
+    int colour_ = -1;
+    std::map<int, Outline> outlines_of_types_;
+};
+
+} // namespace
+
+ShownMesh::ShownMesh(const Mesh& mesh) : mesh_(mesh), places_(mesh.nodes().size()), beyond_(mesh.nodes().size()) {
+    std::array<float, 16> m{}; // the view, column by column
+    std::array<float, 6> window{};
+    SAVTRN(m);
+    DATWIN(window);
+    for (std::size_t n = 0; n < places_.size(); ++n) {
+        const MeshPoint& p = mesh.nodes()[n].at;
+        MeshPoint& w = places_[n];
+        for (std::size_t i = 0; i < 3; ++i) w[i] = m[i] * p[0] + m[i + 4] * p[1] + m[i + 8] * p[2] + m[i + 12];
+        beyond_[n] = static_cast<unsigned char>((w[0] < window[0]) | (w[0] > window[1]) << 1 | (w[1] < window[2]) << 2 |
+                                                (w[1] > window[3]) << 3);
+    }
+}
+
+std::vector<int> ShownMesh::elements() const {
+    std::vector<int> shown;
+    for (int e = 0; e < static_cast<int>(mesh_.elements().size()); ++e) {
+        unsigned beyond = 0xF;
+        for (const int n : mesh_.nodes_of(e)) beyond &= beyond_[static_cast<std::size_t>(n)];
+        if (beyond == 0 && in_scope(mesh_.element(e).record)) shown.push_back(e);
+    }
+    return shown;
+}
+
+MeshPoint ShownMesh::middle(int element) const {
+    MeshPoint sum{};
+    const std::span<const int> nodes = mesh_.nodes_of(element);
+    for (const int n : nodes)
+        for (std::size_t i = 0; i < 3; ++i) sum[i] += at(n)[i];
+    for (float& x : sum) x /= static_cast<float>(nodes.size());
+    return sum;
+}
+
+void PLOMSH() {
+    BGNPIC(1);
+    MeshPicture picture(current_mesh());
+    BGNTRN();
+    IDEN();
+    picture.draw();
+    ENDTRN();
+    COTIND(1);
+    ENDPIC();
+}
+
+void LBLSET() {
+    const auto type = stored_text<40>("LBLTYP");
+    const bool on = stored_text<40>("LBLFLG") == "ON";
+    const std::pair<const char*, const char*> labels[] = {
+        {"ELEMENT-NUMBER", "LBL-ELE-NOS"}, {"ELEMENT-TYPE", "LBL-ELE-TYP"}, {"NODE-NUMBER", "LBL-NOD-NOS"}};
+    for (const auto& [word, name] : labels)
+        if (type == word) fields.integer.put(setting_record(name), on ? 1 : 0);
+    if (!pictures_are_on()) return;
+    if (!on || !model_is_displayed()) return DSPMAI(Picture::mesh);
+    const int edges = setting_record("LBL-ELE-EDG");
+    fields.integer.put(edges, 0);
+    PLOMSH();
+    fields.integer.put(edges, 1);
+}
+
+} // namespace quav

@@ -1,0 +1,34 @@
+#pragma once
+#include "femodel/mesh.h"
+
+#include <array>
+#include <vector>
+
+namespace quav {
+
+/// Where the picture shows the nodes of the mesh, in window coordinates, and which elements it shows. Holds for the
+/// window and the view of its making.
+class ShownMesh {
+public:
+    explicit ShownMesh(const Mesh& mesh);
+    const MeshPoint& at(int node) const { return places_[static_cast<std::size_t>(node)]; }
+    /// Positions of the elements of the scope, less those that lie wholly beyond one edge of the picture.
+    std::vector<int> elements() const;
+    /// The mean of an element's nodes.
+    MeshPoint middle(int element) const;
+
+private:
+    const Mesh& mesh_;
+    std::vector<MeshPoint> places_;
+    std::vector<unsigned char> beyond_; ///< a bit for each edge that a node lies beyond
+};
+
+/// Draws what the label settings ask for of the scope's elements into the current picture: outlines, element numbers
+/// and types, node numbers.
+void PLOMSH();
+
+/// Action: LABEL, by "LBLTYP" and "LBLFLG" of the parameter store. New labels are added to the picture; without the
+/// others the mesh is drawn again.
+void LBLSET();
+
+} // namespace quav
