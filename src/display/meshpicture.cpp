@@ -73,8 +73,9 @@ public:
     }
 
     void draw() {
-        for (const int e : shown_.elements()) {
+        for (int e = 0; e < static_cast<int>(mesh_.elements().size()); ++e) {
             const Mesh::Element& element = mesh_.element(e);
+            if (!shown_.in_picture(e) || !in_scope(element.record)) continue;
             if (outlines_ == 1) draw_outline(e, element.type);
             if (element_numbers_ == 1) write(7, shown_.middle(e), element.external);
             if (element_types_ == 1) write(2, shown_.middle(e), element.type);
@@ -155,14 +156,10 @@ ShownMesh::ShownMesh(const Mesh& mesh) : mesh_(mesh), places_(mesh.nodes().size(
     }
 }
 
-std::vector<int> ShownMesh::elements() const {
-    std::vector<int> shown;
-    for (int e = 0; e < static_cast<int>(mesh_.elements().size()); ++e) {
-        unsigned beyond = 0xF;
-        for (const int n : mesh_.nodes_of(e)) beyond &= beyond_[static_cast<std::size_t>(n)];
-        if (beyond == 0 && in_scope(mesh_.element(e).record)) shown.push_back(e);
-    }
-    return shown;
+bool ShownMesh::in_picture(int element) const {
+    unsigned beyond = 0xF;
+    for (const int n : mesh_.nodes_of(element)) beyond &= beyond_[static_cast<std::size_t>(n)];
+    return beyond == 0;
 }
 
 MeshPoint ShownMesh::middle(int element) const {

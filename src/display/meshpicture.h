@@ -12,8 +12,8 @@ class ShownMesh {
 public:
     explicit ShownMesh(const Mesh& mesh);
     const MeshPoint& at(int node) const { return places_[static_cast<std::size_t>(node)]; }
-    /// Positions of the elements of the scope, less those that lie wholly beyond one edge of the picture.
-    std::vector<int> elements() const;
+    /// Whether an element does not lie wholly beyond one edge of the picture.
+    bool in_picture(int element) const;
     /// The mean of an element's nodes.
     MeshPoint middle(int element) const;
 

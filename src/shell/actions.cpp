@@ -9,9 +9,12 @@
 #include "command/alternatives.h"
 #include "display/devices.h"
 #include "display/meshpicture.h"
+#include "display/picking.h"
 #include "display/pictures.h"
+#include "display/planes.h"
 #include "display/plotfiles.h"
 #include "display/polygons.h"
+#include "display/scope.h"
 #include "display/view.h"
 #include "femodel/elements.h"
 #include "femodel/resultsfile.h"
@@ -36,14 +39,13 @@ struct Action {
     void (*run)();
     bool draws = false; ///< the picture window shows the graph meanwhile
 };
-constexpr void (*not_yet)() = nullptr;
 constexpr bool draws = true;
 
 constexpr Action table[] = {
     {"MIRT+OPEN+VQN", [] { UTVQNF("OPEN"); }},
-    {"MIRT+PICK+NDC", not_yet, draws},
+    {"MIRT+PICK+NDC", PCKPNT, draws},
     {"QUAV+INIT", QVINIT},
-    {"QUAV+PICK+NOD", not_yet, draws},
+    {"QUAV+PICK+NOD", PCKNOD, draws},
     {"QUAV+DISP+MESH", [] { DSPMAI(Picture::mesh); }, draws},
     {"QUAV+VIEW+ZOOM", VIEZOM, draws},
     {"QUAV+VIEW+ROTA", VIEROT, draws},
@@ -52,16 +54,16 @@ constexpr Action table[] = {
          CLSPLO();
          DBCLOS();
      }},
-    {"QUAV+SCOPE+MODF", not_yet, draws},
-    {"QUAV+SCOPE+CONF", not_yet, draws},
+    {"QUAV+SCOPE+MODF", TAGSET, draws},
+    {"QUAV+SCOPE+CONF", TAGSHO, draws},
     {"MIRT+SET+DIS", SETDSP},
     {"QUAV+DISP+OFF", [] { DSPFLG(0); }},
     {"QUAV+DISP+ON", [] { DSPFLG(1); }},
-    {"QUAV+SCOPE+SAVE", not_yet},
+    {"QUAV+SCOPE+SAVE", SAVSCP},
     {"QUAV+DISP+CMA", [] { DSPMAI(Picture::capacity_models); }, draws},
     {"QUAV+DEL+CCR", [] { UTDELE("CCR"); }},
     {"QUAV+NOD+EXT+INT", NODINT},
-    {"QUAV+CALC+NOD+PLAN", not_yet},
+    {"QUAV+CALC+NOD+PLAN", PLN3ND},
     {"QUAV+HIDD+OFF", [] { HIDFLG(0); }},
     {"QUAV+HIDD+ON", [] { HIDFLG(1); }},
     {"QUAV+PLOT", plot_last_picture, draws},
@@ -135,12 +137,12 @@ void APMAIN(TextIn name) {
         MSGUSE(2);
         return;
     }
-    const Action* const action = chosen > 0 ? &table[chosen - 1] : nullptr;
-    if (action == nullptr || action->run == nullptr) return tell_not_implemented(name);
+    if (chosen == 0) return tell_not_implemented(name);
+    const Action& action = table[chosen - 1];
     bool picture_window = false;
-    if (action->draws) PGSWAP("SWAP-TO-GRAPH", picture_window);
-    action->run();
-    if (action->draws) PGSWAP("SWAP-TO-PICT", picture_window);
+    if (action.draws) PGSWAP("SWAP-TO-GRAPH", picture_window);
+    action.run();
+    if (action.draws) PGSWAP("SWAP-TO-PICT", picture_window);
 }
 
 } // namespace quav

@@ -31,6 +31,7 @@ void pick_nodes(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int
         take_answer("INDEX", INDEX[k]);
         take_answer("IINOD", IINOD[k]);
         take_answer("IENOD", IENOD[k]);
+        if (IENOD[k] < 1) return end_command(); // the user broke it off, or cannot point
         PUTINT(ITYPE[k]);
         PUTINT(INDEX[k]);
         PUTINT(IENOD[k]);

@@ -1,5 +1,6 @@
 #include "command/journal.h"
 #include "command/values.h"
+#include "resultfile/records/elementtypes.h"
 #include "shell/actions.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/dialogues.h"
@@ -22,6 +23,7 @@ const Text<40> selections[] = {"SAVED", "SUPERELEMENT", "GROUP", "PLANE", "TRAPE
 struct Defaults {
     int operation = include;
     int selection = saved;
+    int element_type = 0;
 };
 Defaults last;
 
@@ -54,6 +56,31 @@ void select_between_nodes(Arguments arguments, std::size_t corners) {
     run_action("QUAV+SCOPE+MODF", arguments);
 }
 
+struct ElementTypes {
+    std::vector<Text<40>> names;
+    std::vector<int> numbers;
+};
+
+ElementTypes named_element_types() {
+    ElementTypes types;
+    for (int type = 1; type <= 100; ++type) { // the last one stands for a family
+        Text<40> name;
+        int status = 0;
+        ELTNAM(1, type, name, status);
+        if (status != 0) continue;
+        types.names.push_back(name);
+        types.numbers.push_back(type);
+    }
+    return types;
+}
+
+void select_type(Arguments arguments) {
+    static const ElementTypes types = named_element_types();
+    if (!choose(last.element_type, "Enter element type", types.names)) return;
+    arguments.push_back({"IELTYP", types.numbers[static_cast<std::size_t>(last.element_type - 1)]});
+    run_action("QUAV+SCOPE+MODF", arguments);
+}
+
 void select_named(Arguments arguments, TextIn key, TextOut name, TextIn prompt) {
     if (!ask_new(name, prompt)) return;
     arguments.push_back({key, name});
@@ -79,7 +106,7 @@ void change_scope(const Argument& operation) {
     case trapezoid:
         return select_between_nodes(with("TRAPEZOID"), 4);
     case element_type:
-        return tell_not_implemented("SCOPE ELEMENT TYPE");
+        return select_type(with(selection));
     case element_set:
         return select_named(with(selection), "ELMSET", set, "Enter name of element set");
     }

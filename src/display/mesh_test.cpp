@@ -1,0 +1,237 @@
+#include "display/frame.h"
+#include "display/meshpicture.h"
+#include "display/picking.h"
+#include "display/planes.h"
+#include "display/scope.h"
+#include "display/testing.h"
+#include "display/view.h"
+#include "femodel/tolerances.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <map>
+
+using namespace quav;
+using Given = quav::testing::Arguments;
+using quav::testing::DisplayedBox;
+using quav::testing::DisplayedPanel;
+using quav::testing::Recorder;
+using Lines = std::vector<std::string>;
+
+namespace {
+
+std::size_t count(const Lines& lines, const std::string& start) {
+    return static_cast<std::size_t>(
+        std::count_if(lines.begin(), lines.end(), [&](const std::string& line) { return line.starts_with(start); }));
+}
+
+/// Where the last picture shows a node of the first superelement.
+MeshPoint shown(int internal) {
+    return ShownMesh(current_mesh()).at(current_mesh().find_node(current_mesh().find_superelement(2), internal));
+}
+
+void expect_at(const MeshPoint& found, const MeshPoint& expected) {
+    for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(found[i], expected[i], 1e-4) << i;
+}
+
+void turn(const char* option, std::array<float, 3> values) {
+    int status = 0;
+    Given().text("ROTAOPT", option);
+    const bool position = std::string(option) == "POSITION";
+    XSPREA(position ? "XMODEL" : "RX", values[0], status);
+    XSPREA(position ? "YMODEL" : "RY", values[1], status);
+    XSPREA(position ? "ZMODEL" : "RZ", values[2], status);
+    VIEROT();
+    DSPMAI(Picture::none);
+}
+
+/// Two places in parts of the picture.
+void zoom(const char* option, std::array<float, 2> from, std::array<float, 2> to) {
+    const auto [x0, x1, y0, y1] = picture_box();
+    int status = 0;
+    Given().text("ZOOMOPT", option);
+    XSPREA("XNDC1", x0 + from[0] * (x1 - x0), status);
+    XSPREA("YNDC1", y0 + from[1] * (y1 - y0), status);
+    XSPREA("XNDC2", x0 + to[0] * (x1 - x0), status);
+    XSPREA("YNDC2", y0 + to[1] * (y1 - y0), status);
+    VIEZOM();
+    DSPMAI(Picture::none);
+}
+
+void label(const char* type, const char* flag) {
+    Given().text("LBLTYP", type).text("LBLFLG", flag);
+    LBLSET();
+}
+
+void change_scope(const char* word, const char* key, const char* value) {
+    Given().text("SCOPE", word).text(key, value);
+    TAGSHO();
+}
+
+/// Nodes by their external numbers; all of one superelement.
+void tag_between(const char* word, const char* selection, int type, const std::vector<int>& nodes) {
+    const auto all = [&](int value) { return std::vector<int>(nodes.size(), value); };
+    Given()
+        .text("SCOPE", word)
+        .text("APPREM", selection)
+        .integers("IHREF", all(-1))
+        .integers("ITYPE", all(type))
+        .integers("INDEX", all(1))
+        .integers("IINOD", all(-1))
+        .integers("IENOD", nodes);
+    TAGSET();
+}
+
+/// External numbers of the tagged elements, the second superelement's below 0.
+std::vector<int> tagged() {
+    NamedField tag("ELE.TAG");
+    std::vector<int> numbers;
+    for (const Mesh::Element& e : current_mesh().elements())
+        if (tag.integer(e.record) == 1)
+            numbers.push_back(current_mesh().superelement(e.superelement).type == 2 ? -e.external : e.external);
+    return numbers;
+}
+
+} // namespace
+
+TEST(MeshPicture, ShowsTheBoxAndWhatTheUserTurnsToAndZoomsAt) {
+    DisplayedBox box;
+    const std::array<float, 6> window = {-0.5F, 6.5F, -2, 5, -2.5F, 4.5F};
+    for (std::size_t i = 0; i < 6; ++i) EXPECT_FLOAT_EQ(display_window().box[i], window[i]);
+    EXPECT_NEAR(model_tolerances().coordinate, 0.0121F, 0.0001F);
+    DSPMAI(Picture::mesh);
+    EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 132U);
+    expect_at(shown(32), {6.3159F, 2.5675F, 1.3391F});
+
+    label("ELEMENT-NUMBER", "ON");
+    EXPECT_EQ(DisplayedPanel::texts().size(), 36U);
+    label("NODE-NUMBER", "ON");
+    EXPECT_EQ(DisplayedPanel::texts().size(), 36U + 132U);
+    label("ELEMENT-NUMBER", "OFF");
+    label("NODE-NUMBER", "OFF");
+    EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 132U);
+
+    turn("POSITION", {1, -1, 1});
+    expect_at(shown(27), {4.0607F, 2.1124F, 1.8660F});
+    Recorder::take();
+    turn("TO", {0, 0, 0});
+    const Lines above = DisplayedPanel::drawn();
+    for (const char* line : {"draw 2 1.007 2", "draw 2 0.993 2"})
+        EXPECT_NE(std::find(above.begin(), above.end(), line), above.end()) << line;
+    zoom("IN", {0.5F, 0.5F}, {0.75F, 0.75F});
+    const MeshPoint zoomed = shown(27);
+    EXPECT_NEAR(zoomed[0], 3.5F, 1e-4);
+    EXPECT_NEAR(zoomed[1], 0, 1e-4);
+    EXPECT_GT(count(DisplayedPanel::drawn(), "draw"), 0U);
+    zoom("PAN", {0.5F, 0.5F}, {0.75F, 0.5F});
+    const MeshPoint moved = shown(27);
+    EXPECT_NEAR(moved[0], 5.25F, 1e-4);
+    EXPECT_NEAR(moved[1], 0, 1e-4);
+}
+
+TEST(Scope, TakesElementsByPlaneAndTrapezoid) {
+    DisplayedBox box;
+    DSPMAI(Picture::mesh);
+    Recorder::take();
+    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    EXPECT_EQ(tagged().size(), 15U);
+    EXPECT_EQ(count(Recorder::take(), "marker 5"), 15U);
+    change_scope("CLEAR", "CONFIRM", "");
+    tag_between("INCLUDE", "NODE-PLANE", 1, {1005, 1008, 1024});
+    EXPECT_EQ(tagged(), (std::vector{128, 129, 130, -101, -102, -103}));
+    change_scope("CLEAR", "CONFIRM", "");
+    tag_between("INCLUDE", "TRAPEZOID", 1, {1022, 1024, 1032, 1030});
+    EXPECT_EQ(tagged(), (std::vector{114, 115, 117, 118, 132, 133}));
+
+    change_scope("CLEAR", "CONFIRM", "");
+    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    change_scope("CONFIRM", "CONFIRM", "DEFINED");
+    EXPECT_NEAR(display_window().box[1] - display_window().box[0], 6.7082F, 1e-4);
+    EXPECT_NEAR(display_window().middle[2], 2, 1e-5);
+    Recorder::take();
+    DSPMAI(Picture::mesh);
+    EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 48U);
+}
+
+TEST(Scope, TakesElementsByNumberTypeAndName) {
+    DisplayedBox box;
+    const auto tag = [](const char* word, const char* selection, std::map<std::string, int> integers = {},
+                        std::map<std::string, std::string> texts = {}) {
+        int status = 0;
+        Given().text("SCOPE", word).text("APPREM", selection);
+        for (const auto& [key, value] : integers) XSPINT(key, value, status);
+        for (const auto& [key, value] : texts) XSPTXT(key, value, status);
+        TAGSET();
+        return tagged();
+    };
+    using Numbers = std::vector<int>;
+    const std::map<std::string, int> first = {{"ITYPE", 1}, {"INDEX", 1}};
+    const auto group = [&](int from, int to, int step) {
+        auto integers = first;
+        integers.insert({{"IELF", from}, {"IELL", to}, {"IELS", step}});
+        return integers;
+    };
+    EXPECT_EQ(tag("INCLUDE", "GROUP", group(110, 101, 3)), (Numbers{101, 104, 107, 110}));
+    EXPECT_EQ(tag("EXCLUDE", "GROUP", group(104, 2000000000, 0)), (Numbers{101}));
+    EXPECT_EQ(tag("INCLUDE", "TYPE", {{"IELTYP", 15}}).size(), 7U);
+    EXPECT_EQ(tag("EXCLUDE", "SUPERELEMENT", first), Numbers());
+    EXPECT_EQ(tag("INCLUDE", "SET", {}, {{"ELMSET", "DECKPART"}}), (Numbers{110, 111, 112, 113}));
+    box.messages();
+    tag("INCLUDE", "SET", {}, {{"ELMSET", "KEEL"}});
+    tag("INCLUDE", "GROUP", group(1, 9, 1));
+    tag("INCLUDE", "SUPERELEMENT", {{"ITYPE", 3}, {"INDEX", 1}});
+    const std::string told = box.messages();
+    for (const char* line :
+         {"Unknown set name.", "Element set not included in scope.", "Warning: The elements specified do not exist.",
+          "Warning: Superelement type      3, index   1 does not exist."})
+        EXPECT_NE(told.find(line), std::string::npos) << line;
+
+    // A saved scope counts by 8 characters of its name; it may hold elements of several superelements.
+    tag("INCLUDE", "SUPERELEMENT", {{"ITYPE", 2}, {"INDEX", 1}});
+    change_scope("CONFIRM", "CONFIRM", "DEFINED");
+    Given().text("SCOPE", "SAVE").text("SETNAM", "BULKHEAD-4").text("SETTXT", "Bulkhead");
+    SAVSCP();
+    box.messages();
+    SAVSCP();
+    EXPECT_NE(box.messages().find("Group name already exists : BULKHEAD"), std::string::npos);
+    tag("INCLUDE", "SAVED", {}, {{"SETNAM", "BULKHEAD"}});
+    EXPECT_NE(box.messages().find("Cannot INCLUDE more into a confirmed scope."), std::string::npos);
+    change_scope("CLEAR", "CONFIRM", "");
+    EXPECT_EQ(tag("INCLUDE", "SAVED", {}, {{"SETNAM", "BULKHEAD-5"}}), (Numbers{110, 111, 112, 113, -101, -102, -103}));
+
+    // What is excluded from a complement leaves it.
+    change_scope("CONFIRM", "CONFIRM", "COMPLEMENT");
+    EXPECT_EQ(tag("EXCLUDE", "TYPE", {{"IELTYP", 24}}).size(), 30U);
+    DSPMAI(Picture::mesh);
+    EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 12U) << "the beams are left";
+}
+
+TEST(Picking, FindsTheNodeNearestToThePointer) {
+    DisplayedBox box;
+    const auto pick = [](std::vector<Point> places) {
+        Recorder::places = std::move(places);
+        PCKNOD();
+        int node = 0;
+        int status = 0;
+        XSGINT("IENOD", node, status);
+        return node;
+    };
+    EXPECT_EQ(pick({}), -1);
+    EXPECT_NE(box.messages().find("Please use the DISPLAY command first."), std::string::npos);
+    DSPMAI(Picture::mesh);
+    EXPECT_EQ(pick({}), -1);
+    EXPECT_NE(box.messages().find("The display has no pointer."), std::string::npos);
+
+    Recorder::locator = true;
+    turn("TO", {0, 0, 0});
+    const MeshPoint node = shown(27);
+    float x = 0, y = 0, z = 0;
+    WINNDC(node[0], node[1], node[2], x, y, z);
+    EXPECT_EQ(pick({{x + 0.011F, y, 0}, {x + 0.006F, y, 0}}), 1011);
+    EXPECT_NE(box.messages().find("No node picked, please try again"), std::string::npos);
+    EXPECT_EQ(pick({{x + 0.011F, y, 0}}), -1) << "the user gives up";
+    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    change_scope("CONFIRM", "CONFIRM", "DEFINED");
+    EXPECT_EQ(pick({{x + 0.006F, y, 0}}), 1027);
+    Recorder::locator = false;
+}
