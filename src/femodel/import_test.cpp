@@ -14,6 +14,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <fstream>
+
 namespace quav {
 namespace {
 
@@ -234,6 +237,74 @@ TEST_F(Import, ReadsAFileWithoutHierarchy) {
     EXPECT_EQ(types_and_indices(), (std::vector<std::vector<int>>{{1, 1}}));
     EXPECT_EQ(column("SUP.HIE"), std::vector{4});
     EXPECT_EQ(records_in("ELE"), 88);
+}
+
+TEST_F(Import, ReadsAModelWithoutAnythingElse) {
+    ResultsFileWriter file;
+    file.result_set(1);
+    sample_panel().write_structure(file);
+    file.save("BARE.VQN");
+    EXPECT_NE(run("OPEN", "BARE").find("Completed reading MIRTO results file"), std::string::npos);
+    EXPECT_TRUE(available());
+    EXPECT_EQ(records_in("ELE"), 88);
+    EXPECT_EQ(records_in("RES") + records_in("SEC") + records_in("MAT") + records_in("DM"), 0);
+}
+
+TEST_F(Import, KnowsMaterialsByTheirNames) {
+    // Each: number, yield strength, name on the file
+    struct Material {
+        double number, yield;
+        const char* name;
+    };
+    const auto write = [](const char* name, const std::vector<Material>& materials) {
+        ResultsFileWriter file;
+        file.result_set(1);
+        sample_panel().write_structure(file);
+        file.group("MISOSEL", 20);
+        for (const Material& m : materials) {
+            if (m.yield > 0)
+                file.record({m.number, 2.1e11, 0.3, 7850, 0, 0, 1, m.yield});
+            else
+                file.record({m.number, 2.1e11, 0.3, 7850}); // too short to tell its strength
+        }
+        file.text_group("TDMATER");
+        for (const Material& m : materials) file.text_record(static_cast<int>(m.number), m.name);
+        file.save(name);
+    };
+    const auto strengths = [] {
+        std::string all;
+        NamedField name("MAT.NAME"), values("MAT.PAR"), reference("MAT.REF");
+        for (const int record : name.records())
+            all += name.text<8>(record).str() + " " + std::to_string(reference.integers(record)[1]) + " " +
+                   std::to_string(std::lround(values.first_reals<3>(record)[2] / 1e6F)) + "\n";
+        return all;
+    };
+    write("FIRST.VQN", {{1, 3.55e8, "s355"}, {2, 2.35e8, "s235"}, {3, 0, "s355"}, {4, 3.15e8, "much too long"}});
+    run("OPEN", "FIRST");
+    EXPECT_EQ(strengths(), "S355 1 355\nS235 2 235\nMAT-1 3 340\nMAT-2 4 315\n");
+    // The numbers of two have changed places, and one has another strength.
+    write("SECOND.VQN", {{1, 2.35e8, "s235"}, {2, 3.9e8, "s355"}, {3, 0, "s355"}, {4, 3.15e8, "much too long"}});
+    run("CHANGE", "SECOND");
+    EXPECT_EQ(strengths(), "S355 2 390\nS235 1 235\nMAT-1 3 340\nMAT-2 4 315\n");
+}
+
+TEST_F(Import, LeavesOutADamagedElementAndSaysSo) {
+    sample_panel().save("PANEL.VQN");
+    std::ifstream in("PANEL.VQN", std::ios::binary);
+    std::string content(std::istreambuf_iterator<char>(in), {});
+    // The record of element 5: its length, external and internal number, type, a 0 and the first node
+    const std::array<float, 5> element = {9, 5, 5, 24, 0};
+    const std::string_view bytes(reinterpret_cast<const char*>(element.data()), sizeof element);
+    const std::size_t at = content.find(bytes);
+    ASSERT_NE(at, std::string::npos);
+    content.replace(at, 4, 4, '\0');
+    testing::write_file("DAMAGED.VQN", content);
+    const std::string told = run("OPEN", "DAMAGED");
+    EXPECT_NE(told.find("1 damaged record(s) of the results file are left out: GELMNT1"), std::string::npos) << told;
+    EXPECT_NE(told.find("Completed"), std::string::npos);
+    EXPECT_EQ(records_in("ELE"), 87);
+    EXPECT_EQ(current_mesh().find_element(0, 5), -1);
+    EXPECT_NE(current_mesh().find_element(0, 6), -1);
 }
 
 TEST_F(Import, NamesResultcasesAfterLoadCaseAndRun) {

@@ -93,6 +93,8 @@ struct SampleModel {
     void save(const std::filesystem::path& path, const ResultsFileForm& form = {}) const;
     /// Adds what the superelement consists of to the file's last result set.
     void write(ResultsFileWriter& file) const;
+    /// Nodes and elements alone.
+    void write_structure(ResultsFileWriter& file) const;
 
 private:
     int internal(std::size_t position) const {
@@ -141,7 +143,6 @@ private:
         if (is_triangle(e)) return {{-0.5, -2.0 / 3}, {0.5, -2.0 / 3}, {0, 1.0 / 3}};
         return {{-g, -g}, {g, -g}, {-g, g}, {g, g}};
     }
-    void write_structure(ResultsFileWriter& file) const;
     void write_properties(ResultsFileWriter& file) const;
     void write_result_points(ResultsFileWriter& file) const;
     void write_results(ResultsFileWriter& file) const;

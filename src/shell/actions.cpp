@@ -24,6 +24,7 @@
 #include "model/sections/sections.h"
 #include "model/selections.h"
 #include "reports/print.h"
+#include "resultfile/records/opening.h"
 #include "services/output/messages.h"
 #include "shell/initialisation.h"
 
@@ -52,6 +53,7 @@ constexpr Action table[] = {
     {"QUAV+EXIT",
      [] {
          CLSPLO();
+         close_results_file(1);
          DBCLOS();
      }},
     {"QUAV+SCOPE+MODF", TAGSET, draws},

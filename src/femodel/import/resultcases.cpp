@@ -90,7 +90,7 @@ int read_resultcases(std::vector<Resultcase>& resultcases) {
     int references;
     int status;
     GNRC73("RDRESREF", count, largest, references, status);
-    if (status == record_no_group) return 0;
+    if (lacks_group(status)) return 0;
     if (status != record_read) return -1;
     int damaged = 0;
     ResultRecord record;

@@ -72,7 +72,7 @@ bool read_numbers(TextIn group, int superelement, std::vector<Numbers>& numbers,
     int references;
     int status;
     GNRC73(group, count, largest, references, status);
-    if (status == record_no_group) return true;
+    if (lacks_group(status)) return true;
     if (status != record_read) return false;
     ResultRecord record;
     int damaged = 0;

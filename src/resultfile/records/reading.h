@@ -37,6 +37,11 @@ constexpr bool has_record(int status) {
            status == record_last_of_chain;
 }
 
+/// True when the selected result set has no such data group, whether or not the library knows the name.
+constexpr bool lacks_group(int status) {
+    return status == record_no_group || status == record_unknown_group;
+}
+
 /// Reads the record with these reference values.
 void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& IERR);
 inline void GRES73(TextIn IDGR, int reference, ResultRecord& record, int& IERR) {
