@@ -300,7 +300,7 @@ TEST_F(Import, LeavesOutADamagedElementAndSaysSo) {
     content.replace(at, 4, 4, '\0');
     testing::write_file("DAMAGED.VQN", content);
     const std::string told = run("OPEN", "DAMAGED");
-    EXPECT_NE(told.find("1 damaged record(s) of the results file are left out: GELMNT1"), std::string::npos) << told;
+    EXPECT_NE(told.find("1 damaged record(s) on the results file left out: GELMNT1"), std::string::npos) << told;
     EXPECT_NE(told.find("Completed"), std::string::npos);
     EXPECT_EQ(records_in("ELE"), 87);
     EXPECT_EQ(current_mesh().find_element(0, 5), -1);

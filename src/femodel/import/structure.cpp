@@ -232,7 +232,7 @@ void give_up_selections() {
 
 void tell_left_out(int count, TextIn what) {
     if (count == 0) return;
-    put_counts("WARNING: $$$$$$ damaged record(s) of the results file are left out:", {count});
+    put_counts("WARNING: $$$ damaged record(s) on the results file left out:", {count});
     MSGAPP(1, what);
     MSGUSE(1);
 }
