@@ -108,6 +108,7 @@ TEST_F(Import, KeepsEverythingOnceAlsoAfterANewStart) {
         const int section = NamedField("SEC.NAME").find("SEC-1");
         EXPECT_EQ(NamedField("SEC.TYP").text<8>(section), "GLSEC");
         EXPECT_EQ(NamedField("SEC.PAR2").first_reals<4>(section), (std::array{0.25F, 0.012F, 0.09F, 0.015F}));
+        EXPECT_EQ(NamedField("SEC.PAR1").first_reals<3>(section), (std::array{0.0F, 4.17E-3F, 2.27521E-7F}));
         int set = -1;
         int found = 0;
         DMFIND("    DECK", NamedField("ELE.INT").table(), set, found);
@@ -248,6 +249,25 @@ TEST_F(Import, ReadsAModelWithoutAnythingElse) {
     EXPECT_TRUE(available());
     EXPECT_EQ(records_in("ELE"), 88);
     EXPECT_EQ(records_in("RES") + records_in("SEC") + records_in("MAT") + records_in("DM"), 0);
+}
+
+TEST_F(Import, KeepsThePartsOfAComplexCombination) {
+    ResultsFileWriter file;
+    file.result_set(1);
+    sample_panel().write_structure(file);
+    file.group("RDRESREF", 21);
+    file.record({1, 1, 7, 102, 1}); // a combination of forced harmonic cases, complex
+    file.record({2, 1, 3, 2, 1});
+    file.group("RDRESCMB", 21);
+    file.record({1, 0, 1, 2, 1.5, 3.14159265});
+    file.save("WAVES.VQN");
+    run("OPEN", "WAVES");
+    EXPECT_EQ(resultcases(), "7=1 +3*1.5\n3=2\n");
+    const int record = NamedField("RES.NAME").find("7");
+    EXPECT_NEAR(NamedField("RES.CPH").first_reals<1>(record)[0], 180, 1e-3);
+    EXPECT_EQ(NamedField("RES.CALC").integer(record), 2);
+    EXPECT_EQ(NamedField("RES.CPLX").integer(record), 1);
+    EXPECT_EQ(NamedField("RES.TEXT").text<72>(record), "FORCED HARMONIC (FE-resultcase)");
 }
 
 TEST_F(Import, KnowsMaterialsByTheirNames) {
