@@ -125,8 +125,7 @@ Box viewport() {
     std::array<float, 4> data{};
     DATDEV({}, 0, data, 4);
     constexpr float paper_side = 0.1947F; // metres
-    float scale = paper_side / data[3];
-    if (devices.hard_copy % 100 == device_type::cgm) scale = std::min(1.0F, scale);
+    const float scale = std::min(1.0F, paper_side / data[3]); // a smaller sheet shows the whole picture too
     return {0, scale, 0, scale};
 }
 

@@ -101,8 +101,8 @@ TEST_F(Plots, ThatFailAreToldByTheirFile) {
     EXPECT_EQ(prefix, "");
     set("FILE", "PLONAM", "GOOD");
     EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       GOOD.PS\n");
-    set("FORMAT", "PLOFRM", "HPGL-2");
-    EXPECT_EQ(plot(), "    ** Plot format HPGL-2          is not available, use SET PLOT FORMAT.\n");
+    set("FORMAT", "PLOFRM", "LN03-PLUS");
+    EXPECT_EQ(plot(), "    ** Plot format LN03-PLUS       is not available, use SET PLOT FORMAT.\n");
 }
 
 TEST_F(Plots, OfOtherFormatsGetFilesOfTheirKind) {

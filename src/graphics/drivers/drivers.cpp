@@ -1,5 +1,6 @@
 #include "graphics/drivers/drivers.h"
 
+#include "graphics/drivers/hpgl2/hpgl2.h"
 #include "graphics/drivers/penplot/penplot.h"
 #include "graphics/drivers/postscript/postscript.h"
 
@@ -21,7 +22,7 @@ constexpr Driver devices[] = {
     {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS"},
     {80, nullptr, hard_copies, "HPGL-7550", ".HP70"},
     {6, nullptr, hard_copies, "WINDOWS-PRINTER"},
-    {93, nullptr, hard_copies, "HPGL-2", ".HPG2"},
+    {93, open_hpgl2, hard_copies, "HPGL-2", ".HPG2"},
     {87, nullptr, hard_copies, "LN03-PLUS", ".LN03"},
     {335, nullptr, hard_copies, "CGM-BINARY", ".CGM"},
     {9, nullptr, unlisted, "HPGL-7470", ".HP74"},

@@ -17,6 +17,7 @@ constexpr int error_stack = 162;
 constexpr int error_string = 172;
 constexpr int error_too_large_array = 183;
 constexpr int error_system = 193;
+constexpr int error_writing = 352;
 constexpr int error_no_tool = 403;
 constexpr int error_tool_class = 412;
 constexpr int error_too_many_tools = 421;

@@ -1,6 +1,7 @@
 #include "graphics/drivers/penplot/penplot.h"
 
 #include "graphics/drivers/shared/tables.h"
+#include "graphics/kernel/errors.h"
 #include "graphics/kernel/glyphs.h"
 
 #include <algorithm>
@@ -66,7 +67,6 @@ void PenPlot::data(std::span<int> integers, std::span<float> reals) const {
 }
 
 int PenPlot::status() {
-    constexpr int error_writing = 352;
     if (failure_told_ || !file_.failed()) return 0;
     failure_told_ = true;
     return error_writing;

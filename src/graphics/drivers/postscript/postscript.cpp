@@ -61,13 +61,6 @@ void Postscript::data(std::span<int> integers, std::span<float> reals) const {
     std::copy_n(real.begin(), std::min(real.size(), reals.size()), reals.begin());
 }
 
-int Postscript::status() {
-    constexpr int error_writing = 352;
-    if (failure_told_ || !file_.failed()) return 0;
-    failure_told_ = true;
-    return error_writing;
-}
-
 void Postscript::clear(int) {
     put("PgEnd\n");
     start_page();

@@ -39,7 +39,7 @@ public:
 
     Abilities abilities() const override { return {0, 0, 683}; }
     void data(std::span<int> integers, std::span<float> reals) const override;
-    int status() override;
+    int status() override { return file_.status(); }
     void clear(int mode) override;
     void flush() override;
     void finish() override;
@@ -107,7 +107,7 @@ private:
     };
 
     // postscript.cpp: numbers are followed by a blank
-    void put(std::string_view text) { file_.put(text); }
+    void put(std::string_view text) { file_.put_lines(text); }
     void put(int value);
     void put(float value, int decimals);
     void finish_output();
@@ -153,7 +153,6 @@ private:
     DeviceMapping map_;
     std::array<Rgb, 256> colours_{}; // black from 16 on
     int pages_ = 0;
-    bool failure_told_ = false;
     Extent drawn_;
 
     Point pen_point_;

@@ -1,17 +1,27 @@
 #include "graphics/drivers/shared/plotfile.h"
 
+#include "graphics/kernel/errors.h"
 #include "services/system/lowfiles.h"
+
+#include <algorithm>
 
 namespace quav {
 
 void PlotFile::put(std::string_view text) {
     constexpr std::size_t enough = 4096;
-    for (const char c : text) {
-        if (c == '\n' && column_ == 0) continue;
-        waiting_ += c;
-        column_ = c == '\n' ? 0 : column_ + 1;
-    }
+    waiting_ += text;
+    const std::size_t line = text.rfind('\n');
+    column_ =
+        static_cast<int>(line == text.npos ? static_cast<std::size_t>(column_) + text.size() : text.size() - line - 1);
     if (waiting_.size() >= enough) flush();
+}
+
+void PlotFile::put_lines(std::string_view text) {
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find('\n'), text.size() - 1) + 1;
+        if (column_ > 0 || text.front() != '\n') put(text.substr(0, end));
+        text.remove_prefix(end);
+    }
 }
 
 void PlotFile::flush() {
@@ -19,8 +29,10 @@ void PlotFile::flush() {
     waiting_.clear();
 }
 
-bool PlotFile::failed() const {
-    return write_failed(descriptor_);
+int PlotFile::status() {
+    if (failure_told_ || !write_failed(descriptor_)) return 0;
+    failure_told_ = true;
+    return error_writing;
 }
 
 } // namespace quav

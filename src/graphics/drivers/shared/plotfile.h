@@ -10,18 +10,20 @@ class PlotFile {
 public:
     explicit PlotFile(int descriptor) : descriptor_(descriptor) {}
 
-    /// A line feed in the text ends the line, but never makes an empty one.
     void put(std::string_view text);
+    /// The same, but a line feed never makes an empty line.
+    void put_lines(std::string_view text);
     /// Characters on the current line.
     int column() const { return column_; }
     /// Hands what is waiting to the system.
     void flush();
-    /// Whether a write has failed: the file is not complete.
-    bool failed() const;
+    /// A device's status: that a write has failed, told once.
+    int status();
 
 private:
     int descriptor_;
     int column_ = 0;
+    bool failure_told_ = false;
     std::string waiting_;
 };
 

@@ -1,5 +1,7 @@
 #include "graphics/drivers/shared/tables.h"
 
+#include "graphics/kernel/glyphs.h"
+
 namespace quav {
 
 namespace {
@@ -17,6 +19,12 @@ constexpr MarkerStroke star[] = {{m, 2, 0}, {d, 2, 4}, {m, 0, 2}, {d, 4, 2},
                                  {m, 0, 0}, {d, 4, 4}, {m, 0, 4}, {d, 4, 0}};
 
 } // namespace
+
+std::string plain_text(std::string_view characters) {
+    std::string text(characters);
+    for (char& c : text) c = static_cast<char>(plain_code(static_cast<unsigned char>(c)));
+    return text;
+}
 
 std::span<const MarkerStroke> marker_strokes(int type) {
     constexpr auto plus = std::span(star).first<4>();

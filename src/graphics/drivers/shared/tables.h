@@ -3,6 +3,8 @@
 
 #include <array>
 #include <span>
+#include <string>
+#include <string_view>
 
 namespace quav {
 
@@ -23,6 +25,9 @@ inline constexpr std::array<Rgb, 16> first_colours = {{{255, 255, 255},
                                                        {204, 50, 50},
                                                        {142, 35, 107},
                                                        {165, 42, 42}}};
+
+/// A text in the 7 bits of the plotters' own characters.
+std::string plain_text(std::string_view characters);
 
 /// One stroke of a marker on a grid from 0 to 4, with the marker's centre at (2, 2).
 struct MarkerStroke {
