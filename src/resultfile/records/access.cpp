@@ -58,6 +58,18 @@ NameItem decode_name(int file, std::span<const std::int64_t> values) {
     return name;
 }
 
+std::vector<std::int64_t> encode_name(int file, TextIn name) {
+    std::array<std::int32_t, 3> items{};
+    std::int64_t characters;
+    std::int64_t n;
+    TXIT02(Text<8>(name), characters, items, n, 1);
+    std::vector<std::int64_t> values(items.begin(), items.end());
+    if (MDIP02(file) != 2) return values;
+    for (std::size_t i = 1; i < values.size(); ++i) // four blanks fill the word up
+        values[i] = (std::int64_t{0x20202020} << 32) + static_cast<std::uint32_t>(items[i]);
+    return values;
+}
+
 std::int64_t read_chain(const DataGroup& group, std::int64_t address) {
     if (group.wide()) {
         std::array<double, 1> word{};

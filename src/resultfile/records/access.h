@@ -39,6 +39,7 @@ struct NameItem {
     std::int64_t items = 0; ///< integers that it takes
 };
 NameItem decode_name(int file, std::span<const std::int64_t> values);
+std::vector<std::int64_t> encode_name(int file, TextIn name);
 
 /// The address of the next record of a chain stands before each of its records.
 std::int64_t read_chain(const DataGroup& group, std::int64_t address);

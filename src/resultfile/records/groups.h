@@ -21,11 +21,11 @@ struct DataGroup {
     int set = -1; ///< reference of the result set
     std::int64_t type = 0;
     std::int64_t header = 0;          ///< address of the group's header in the file
-    std::int64_t place = 0;           ///< where the set's block gives that address, from 1
+    std::int64_t place = 0;           ///< address at which the set\'s block gives that; 0: not yet
     std::int64_t area = 0;            ///< CD area that holds the table; 0: it stands in the file
     std::int64_t BASE = 0;            ///< address of the table; slot i stands at BASE + i
     std::array<std::int64_t, 3> M{};  ///< largest reference in use
-    std::array<std::int64_t, 3> N{};  ///< room in the table; a first one of -1 marks a temporary table
+    std::array<std::int64_t, 3> N{};  ///< room in the table; a first one of -1 marks a temporary table (tables.h)
 
     // Where reading stands
     std::array<std::int64_t, 3> last{}; ///< references used last

@@ -7,6 +7,7 @@
 #include "resultfile/records/access.h"
 #include "resultfile/records/groups.h"
 #include "resultfile/records/slots.h"
+#include "resultfile/records/tables.h"
 #include "services/system/files.h"
 
 #include <algorithm>
@@ -87,6 +88,8 @@ void RFST73(ByMode<int> IFIN, TextIn KINDIN, ByMode<int> IFOUT, TextIn KINDOUT, 
     result_files.debug = IDEBUG;
     set_side(result_files.input, IFIN, KINDIN, IERR);
     set_side(result_files.output, IFOUT, KINDOUT, IERR);
+    for (const int file : {result_files.input_file(), result_files.output_file()})
+        if (file != 0) complete_tables(file);
 }
 
 void OPEN73(int IFIL, TextIn PREFIX, TextIn NAME, TextIn EXT, TextOut STATUS) {
@@ -129,7 +132,7 @@ int selected_result_set() {
 }
 
 int current_results_file() {
-    return result_files.input_file();
+    return result_files.input != nullptr ? result_files.input->file : 0;
 }
 
 void close_results_file(int IFIL) {

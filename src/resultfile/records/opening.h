@@ -15,8 +15,9 @@ enum OpenFileStatus {
     file_no_results = 7341, ///< the directory names no result set
     file_no_slot = 7399,    ///< too many files are open
 };
-/// Makes an open file the current one for reading and another one for writing; a negative number releases a file. Kinds:
-/// "KELDOR", "FORMATTED", "UNFORMATTED", "DEFAULT" (none on this side), "CURRENT" (answers the current file's number).
+/// Makes an open file the current one for reading and another one for writing; a negative number releases a file.
+/// Kinds: "KELDOR", "FORMATTED", "UNFORMATTED", "DEFAULT" (none on this side), "CURRENT" (answers the current file's
+/// number).
 void RFST73(ByMode<int> IFIN, TextIn KINDIN, ByMode<int> IFOUT, TextIn KINDOUT, int IDEBUG, int& IERR);
 
 enum SelectionStatus {

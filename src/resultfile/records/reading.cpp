@@ -6,6 +6,7 @@
 #include "resultfile/pages/values.h"
 #include "resultfile/records/access.h"
 #include "resultfile/records/groups.h"
+#include "resultfile/records/sequential.h"
 #include "resultfile/records/slots.h"
 #include "services/text/editing.h"
 
@@ -317,17 +318,52 @@ void GRES73(TextIn IDGR, int& NW, std::span<const int> IREF, int NIREF, std::spa
     deliver(record, NW, RDATA, NWMAX, IERR);
 }
 
-void GREC73(TextIn IDGR, ResultRecord& record, int& IERR) {
+void GREC73(TextByMode IDGR, ResultRecord& record, int& IERR) {
     const Transfers transfers;
-    IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_next(IDGR, record);
-    if (!has_record(IERR)) record.clear();
+    if (result_files.reads_sequential()) {
+        record.clear();
+        result_files.input->stream.delivered = 0;
+        IERR = read_sequential(*result_files.input, IDGR, record);
+        if (IERR < 0) record.clear();
+        if (IERR == record_stream_end) return;
+    } else {
+        IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_next(IDGR.get(), record);
+        if (!has_record(IERR)) record.clear();
+    }
     if (IERR < 0) failed_call("GREC73", IERR);
 }
 
+namespace {
+
+/// Copies the next part of a sequential file's record, cut where a line or a part of it ends.
+void deliver_part(SequentialState& stream, int& NW, std::span<float> RDATA, int room, int& IERR) {
+    const int begin = stream.delivered;
+    const int left = stream.last.size() - begin;
+    room = std::clamp<int>(room, 0, static_cast<int>(std::min<std::size_t>(RDATA.size(), 1U << 30)));
+    NW = left;
+    if (left > room) {
+        NW = 0;
+        for (const int cut : stream.cuts)
+            if (cut <= begin + room) NW = std::max(NW, cut - begin);
+        IERR = record_cut;
+    }
+    std::vector<float> values(static_cast<std::size_t>(stream.last.size()));
+    stream.last.copy_to(values);
+    std::copy_n(values.begin() + begin, NW, RDATA.begin());
+    stream.delivered += NW;
+    if (begin == 0 && NW > 0 && NW < left && !stream.counted) RDATA[0] = static_cast<float>(NW);
+}
+
+} // namespace
+
 void GREC73(TextByMode IDGR, int& NW, std::span<float> RDATA, ByMode<int> NWMAX, int& IERR) {
     ResultRecord record;
-    GREC73(IDGR.get(), record, IERR);
-    deliver(record, NW, RDATA, NWMAX.get(), IERR);
+    GREC73(IDGR, record, IERR);
+    if (!result_files.reads_sequential() || record.empty()) return deliver(record, NW, RDATA, NWMAX.get(), IERR);
+    SequentialState& stream = result_files.input->stream;
+    stream.last = std::move(record);
+    deliver_part(stream, NW, RDATA, NWMAX.get(), IERR);
+    if (IERR == record_cut && !(stream.counted && result_files.input->kind == "FORMATTED")) NWMAX.set(NW);
 }
 
 void RWND73(TextIn IDGR, int IORD, int& IERR) {
@@ -354,6 +390,20 @@ void RWND73(TextIn IDGR, int IORD, int& IERR) {
 
 void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR, std::span<float> RDATA, int NWR,
             int& IERR) {
+    if (result_files.reads_sequential()) {
+        SequentialState& stream = result_files.input->stream;
+        IERR = stream.delivered < stream.last.size() ? record_read : record_beyond;
+        NWG = 0;
+        if (IERR == record_read) deliver_part(stream, NWG, RDATA, NWR, IERR);
+        if (IERR != record_cut || NWG > 0) return;
+        IERR = record_no_part;
+        if (result_files.debug > 0) {
+            library_line("     Record is too long to fit in record array.");
+            library_line("     IDGR: " + IDGR.str() + " NWR: " + edit_integer(NWR, 8) +
+                         " LENREC: " + edit_integer(stream.last.size(), 8));
+        }
+        return failed_call("GREM73", IERR);
+    }
     ResultRecord record;
     GRES73(IDGR, IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1)))), record, IERR);
     NWG = record.size();

@@ -12,23 +12,28 @@ namespace quav {
 
 enum RecordStatus {
     record_read = 0,
-    record_file_end = 7301,    ///< sequential files: end of the result data
-    record_set_end = 7302,     ///< sequential files: end of a superelement's results
-    record_group_end = 7303,   ///< no further record; the next call begins again
-    record_cut = 7304,         ///< longer than the array given
-    record_outside = 7305,     ///< reference values that the group cannot have
-    record_none = 7306,        ///< no record with these reference values
-    record_no_group = 7309,    ///< the set has no such data group
-    record_unfinished = 7321,  ///< the group's table is temporary
+    record_file_end = 7301,   ///< sequential files: end of the result data
+    record_set_end = 7302,    ///< sequential files: end of a superelement's results
+    record_group_end = 7303,  ///< no further record; the next call begins again
+    record_cut = 7304,        ///< longer than the array given
+    record_outside = 7305,    ///< reference values that the group cannot have
+    record_none = 7306,       ///< no record with these reference values
+    record_no_group = 7309,   ///< the set has no such data group
+    record_unfinished = 7321, ///< the group's table is temporary
     record_unknown_group = 7331,
     record_beyond = 7332,      ///< the part asked for lies behind the record
     record_more_follow = 7351, ///< a further record with the same reference values follows
     record_last_of_chain = 7352,
-    record_wrong_kind = -7301,  ///< no text record
-    record_wrong_file = -7308,  ///< the current file is of another kind
-    record_table_error = -7324, ///< the group's table cannot be read
-    record_error = -7325,       ///< the record cannot be read
-    record_text_error = -7335,  ///< a text runs past the record's end
+    record_wide_numbers = 7354,     ///< sequential files: numbers are of 24 columns from here on
+    record_stream_end = -7301,      ///< sequential files: end of the file
+    record_no_part = -7304,         ///< the array given is too short for any part of the record
+    record_wrong_kind = -7301,      ///< no text record
+    record_wrong_file = -7308,      ///< the current file is of another kind
+    record_table_error = -7324,     ///< the group's table cannot be read
+    record_error = -7325,           ///< the record cannot be read
+    record_formatted_error = -7326, ///< a sequential file cannot be read
+    record_unformatted_error = -7327,
+    record_text_error = -7335, ///< a text runs past the record's end
     record_destroyed = -7356,
 };
 /// True when a record was delivered.
@@ -54,13 +59,16 @@ inline void GRES73(TextIn IDGR, std::initializer_list<int> references, ResultRec
 void GRES73(TextIn IDGR, int& NW, std::span<const int> IREF, int NIREF, std::span<float> RDATA, int NWMAX, int& IERR);
 
 /// Reads the next record of a data group, in the order of the reference values; `record_group_end` after the last one.
-void GREC73(TextIn IDGR, ResultRecord& record, int& IERR);
+/// Of a sequential file it reads the next record, whatever it is, and answers its data group. A group that the files in
+/// use do not have then gives `record_no_group` or `record_unknown_group` with the record.
+void GREC73(TextByMode IDGR, ResultRecord& record, int& IERR);
 void GREC73(TextByMode IDGR, int& NW, std::span<float> RDATA, ByMode<int> NWMAX, int& IERR);
 /// Puts a data group back to its first record. Walk orders, for groups of two reference values: 1 the second one runs
 /// fastest, 2 the first one; 0 keeps the order.
 void RWND73(TextIn IDGR, int IORD, int& IERR);
 
-/// Reads a record from value IPTR on; NWG is the number of values, or the record's length where nothing was read.
+/// Reads a record from value IPTR on, or of a sequential file the next part of a record that was cut; NWG is the number
+/// of values, or the record's length where nothing was read.
 void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR, std::span<float> RDATA, int NWR,
             int& IERR);
 

@@ -162,7 +162,7 @@ int load_set(int file, int set, std::int64_t table) {
     }
     for (std::size_t i = 1; i < headers.size(); ++i) {
         if (headers[i] <= 0) continue;
-        switch (load_header(file, set, headers[i], static_cast<std::int64_t>(i))) {
+        switch (load_header(file, set, headers[i], table + name.items + V + static_cast<std::int64_t>(i))) {
         case Header::loaded:
         case Header::passed_over:
             break;

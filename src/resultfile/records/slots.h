@@ -1,10 +1,30 @@
 #pragma once
+#include "resultfile/records/record.h"
 #include "services/text/text.h"
 
 #include <array>
 #include <cstdint>
+#include <optional>
+#include <vector>
 
 namespace quav {
+
+/// The first line of a record in a sequential file.
+struct RecordHead {
+    Text<8> name;
+    std::array<double, 4> V{};
+};
+
+/// Where the reading of a sequential file stands.
+struct SequentialState {
+    std::optional<RecordHead> ahead; ///< a head that ended the record before it
+    bool wide = false;               ///< numbers of 24 columns or 8 bytes
+    int record_size = 0;             ///< values of an unformatted part of a record; 0: four
+    ResultRecord last;               ///< the record delivered last
+    std::vector<int> cuts;           ///< lengths to which it can be cut
+    bool counted = false;            ///< the file gives its length
+    int delivered = 0;               ///< values of it that the caller has
+};
 
 /// A results file that is open.
 struct ResultFile {
@@ -13,6 +33,7 @@ struct ResultFile {
     bool direct = false;    ///< one of the library's own files, with direct access: "KELDOR"
     int selected = -1;      ///< reference of the result set selected in it
     std::int64_t table = 0; ///< address of that set's block
+    SequentialState stream;
 };
 
 /// The open results files, which of them is read and which is written, and how much the library tells.
@@ -22,9 +43,11 @@ struct ResultFiles {
     ResultFile* output = nullptr;
     int debug = 0;
 
-    int input_file() const { return input != nullptr ? input->file : 0; }
-    int output_file() const { return output != nullptr ? output->file : 0; }
+    /// MD-files that are read and written; 0: none, or a sequential file.
+    int input_file() const { return reads_direct() ? input->file : 0; }
+    int output_file() const { return output != nullptr && output->direct ? output->file : 0; }
     bool reads_direct() const { return input != nullptr && input->direct; }
+    bool reads_sequential() const { return input != nullptr && !input->direct; }
 };
 extern ResultFiles result_files;
 

@@ -1,0 +1,162 @@
+#include "resultfile/records/tables.h"
+
+#include "resultfile/pages/accounts.h"
+#include "resultfile/pages/cdareas.h"
+#include "resultfile/pages/directory.h"
+#include "resultfile/pages/mdfiles.h"
+#include "resultfile/pages/values.h"
+#include "resultfile/records/access.h"
+#include "resultfile/records/reading.h"
+#include "resultfile/records/testing.h"
+
+#include <algorithm>
+
+namespace quav {
+namespace {
+
+/// A results file that is being made, as an analysis program does it.
+class Tables : public testing::ResultsFileTest {
+protected:
+    Tables() {
+        Text<7> status = "NEW";
+        OPEN73(2, "", "MADE", ".VQN", status);
+        EXPECT_EQ(status, "EMPTY");
+    }
+
+    static int table(TextIn name, std::vector<int> sizes, int type) {
+        int status;
+        PTAB73(name, sizes, type, status);
+        return status;
+    }
+    static DataGroup& group(TextIn name) {
+        int NREF, IREC, status;
+        return *DGRTYP(name, NREF, IREC, status);
+    }
+
+    /// Stores a record in its group's table, or in the list that a temporary table is.
+    static void store(TextIn name, const std::vector<float>& values) {
+        DataGroup& to = group(name);
+        std::int64_t items = 0;
+        int status;
+        CHNK73(name, 1, to.NREF(), to.file, items, std::ssize(values) + 2, status);
+        ASSERT_EQ(status, 0);
+        const std::int64_t record = items + 2; // behind the room of a chain
+        std::int64_t at = record;
+        std::vector<std::int32_t> bits(values.size());
+        std::transform(values.begin(), values.end(), bits.begin(),
+                       [](float v) { return std::bit_cast<std::int32_t>(v); });
+        MAWS02(to.file, at, std::ssize(bits), bits);
+        if (to.area > 0 && to.N[0] == -1) {
+            at = IACD03(to.area, 1);
+            NCDW01(to.area, at, 1, std::span(&record, 1));
+            return;
+        }
+        const std::array<std::int64_t, 3> references = {std::int64_t(values[to.IREC() == 3 ? 2 : 1]),
+                                                        to.NREF() > 1 ? std::int64_t(values[2]) : 0,
+                                                        to.NREF() > 2 ? std::int64_t(values[3]) : 0};
+        for (std::size_t i = 0; i < 3; ++i) to.M[i] = std::max(to.M[i], references[i]);
+        at = *to.slot(references);
+        MAWI02(to.file, at, 1, std::span(&record, 1));
+        PHED73(name, to, 2, status);
+        ASSERT_EQ(status, 0);
+    }
+
+    /// Enters the groups as result set 1 in the file's directory, closes it and opens it for reading.
+    void read_back() {
+        std::vector<std::int64_t> block = encode_name(2, "PTAB");
+        block.insert(block.end(), {4, 0, 0, 0, 0});
+        for (const DataGroup& made : held_groups()) block.push_back(made.header);
+        block[6] = std::ssize(held_groups());
+        std::int64_t file = 2;
+        const std::int64_t place = IAMI03(file, std::ssize(block));
+        std::int64_t at = place;
+        MAWI02(2, at, std::ssize(block), block);
+
+        DirectoryWalk walk(2);
+        while (walk.next()) {
+        }
+        at = walk.position() - 8; // of "IEND"
+        for (const char* name : {"RESULTS", "IEND"}) {
+            std::array<std::int32_t, 8> entry{};
+            std::int64_t characters, items;
+            TXIT02(Text<8>(name), characters, entry, items, 1);
+            const std::array<std::int32_t, 5> body = {5, 1, static_cast<std::int32_t>(place), 0, 0};
+            std::copy(body.begin(), body.end(), entry.begin() + 3);
+            MAWS02(2, at, std::ssize(entry), entry);
+        }
+        EXPECT_EQ(library.IERR, 0);
+        close_results_file(2);
+        ASSERT_EQ(open("MADE"), "RESULTS");
+        ASSERT_EQ(select(1), 0);
+    }
+    static float value(TextIn name, std::initializer_list<int> references, int k) {
+        ResultRecord record;
+        int status;
+        GRES73(name, references, record, status);
+        return has_record(status) ? static_cast<float>(record.real(k).value_or(-1)) : static_cast<float>(-status);
+    }
+};
+
+TEST_F(Tables, keep_every_record_at_its_references) {
+    EXPECT_EQ(table("GNODE", {5}, 31), table_made);
+    EXPECT_EQ(table("RVSTRESS", {2, 3}, 122), table_made);
+    EXPECT_EQ(table("RVLAYERS", {2, 2, 2}, 123), table_made);
+    for (int n = 1; n <= 5; ++n) store("GNODE", {4, float(100 + n), float(n), 6});
+    for (int a = 1; a <= 2; ++a)
+        for (int b = 1; b <= 2; ++b) {
+            store("RVSTRESS", {4, float(a), float(b), float(10 * a + b)});
+            store("RVLAYERS", {5, float(a), float(b), 2, float(10 * a + b)});
+        }
+    EXPECT_EQ(table("GNODE", {5}, 31), table_exists);
+    EXPECT_EQ(table("GNODE", {4}, 31), table_kept);
+    EXPECT_EQ(table("GNODE", {3000}, 31), table_exists);
+    EXPECT_EQ(table("RVSTRESS", {30000, 4}, 122), table_exists); // its header no longer fits the short form
+    EXPECT_EQ(table("RVLAYERS", {4, 3, 5}, 123), table_exists);
+    EXPECT_EQ(table("RVHUGE", {50000, 50000, 1}, 123), table_too_large);
+    store("GNODE", {4, 3100, 3000, 6});
+
+    read_back();
+    EXPECT_EQ(value("GNODE", {4}, 2), 104);
+    EXPECT_EQ(value("GNODE", {3000}, 2), 3100);
+    EXPECT_EQ(value("GNODE", {6}, 2), -static_cast<float>(record_none));
+    for (int a = 1; a <= 2; ++a)
+        for (int b = 1; b <= 2; ++b) {
+            EXPECT_EQ(value("RVSTRESS", {a, b}, 4), 10 * a + b);
+            EXPECT_EQ(value("RVLAYERS", {a, b, 2}, 5), 10 * a + b);
+        }
+}
+
+TEST_F(Tables, are_completed_with_as_much_room_as_their_records_need) {
+    EXPECT_EQ(table("GCOORD", {0}, 21), table_made);
+    EXPECT_EQ(table("BNLOAD", {0, 0}, 52), table_made);
+    for (const float node : {7.0F, 3.0F, 7.0F}) store("GCOORD", {3, node, 10 * node});
+    for (const float x : {1.0F, 2.0F, 3.0F}) store("BNLOAD", {7, 1, 0, 0, 0, 4, x}); // loadcase 1, node 4
+    ResultRecord record;
+    int status;
+    PTCL73("GCOORD", status);
+    EXPECT_EQ(status, table_record_known); // node 7 twice
+    int none = 0;
+    RFST73(none, "DEFAULT", 2, "KELDOR", 0, status); // completes what is left
+    read_back();
+    EXPECT_EQ(value("GCOORD", {3}, 3), 30);
+    EXPECT_EQ(value("GCOORD", {7}, 3), 70);
+    GRES73("BNLOAD", {1, 4}, record, status);
+    for (const double x : {1.0, 2.0, 3.0}) {
+        EXPECT_EQ(record.real(7), x);
+        EXPECT_EQ(status, x < 3 ? record_more_follow : record_last_of_chain);
+        GREC73("BNLOAD", record, status);
+    }
+}
+
+TEST_F(Tables, are_not_made_in_a_file_that_is_only_read) {
+    close_results_file(2);
+    Text<7> status = "READ";
+    OPEN73(2, "", "MADE", ".VQN", status);
+    int none = 0;
+    int error;
+    RFST73(none, "DEFAULT", 2, "KELDOR", 0, error);
+    EXPECT_EQ(table("GNODE", {5}, 31), table_file_read_only);
+}
+
+} // namespace
+} // namespace quav
