@@ -302,7 +302,6 @@ int read_sequential(ResultFile& file, TextByMode IDGR, ResultRecord& record) {
         state.ahead.reset();
         if (stream.status() == io_end_of_file) return end_of_data();
         if (!stream.good()) return read_failed(file, stream);
-        IDGR.set(head.name);
 
         const int first = nearest_integer(head.V[0]).value_or(0);
         if (first < 0) {
@@ -311,6 +310,7 @@ int read_sequential(ResultFile& file, TextByMode IDGR, ResultRecord& record) {
             if (status < 0) return status;
             continue;
         }
+        IDGR.set(head.name);
         if (head.name == "IEND" && (first == 0 || first == 1 || first == 2 || first == 4)) {
             if (result_files.debug > 0)
                 library_line(first == 1 ? "     End of superelement results." : "     End of result file data.");
