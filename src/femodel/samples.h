@@ -48,6 +48,7 @@ struct SampleModel {
         std::vector<int> nodes; ///< positions from 0
         int geometry;
         int eccentricity = 0; ///< number of an eccentricity below
+        bool silent = false;  ///< the file has no results of it
     };
     struct Section {
         std::string kind; ///< "GLSEC"
@@ -217,7 +218,7 @@ inline void SampleModel::write_properties(ResultsFileWriter& file) const {
     file.group("GSETMEMB", 3);
     std::vector<double> members = {1, 1, 2, 0};
     for (std::size_t e = 0; e < elements.size(); ++e)
-        if (!is_beam(elements[e])) members.push_back(internal(e));
+        if (!is_beam(elements[e]) && !elements[e].silent) members.push_back(internal(e));
     file.record(members);
     file.text_group("TDSETNAM");
     file.text_record(1, set, {"All shells"});
@@ -227,6 +228,7 @@ inline void SampleModel::write_result_points(ResultsFileWriter& file) const {
     file.group("RDPOINTS", 22);
     for (std::size_t i = 0; i < elements.size(); ++i) {
         const Element& e = elements[i];
+        if (e.silent) continue;
         const std::vector<std::pair<double, double>> points = result_points(e);
         const int layers = is_beam(e) ? 1 : 2;
         const int count = layers * static_cast<int>(points.size());
@@ -299,7 +301,7 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
             if (!load.parts.empty()) continue;
             for (std::size_t i = 0; i < elements.size(); ++i) {
                 const Element& e = elements[i];
-                if (is_beam(e) != beams) continue;
+                if (is_beam(e) != beams || e.silent) continue;
                 std::vector<double> record = {static_cast<double>(l + 1), static_cast<double>(internal(i)), 1, 1};
                 const std::array<Vector, 3> own = own_axes(e);
                 const auto stress = [&](std::pair<double, double> point, const Vector& a, const Vector& b) {
@@ -343,7 +345,7 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
     file.group("BEUSLO", 52);
     for (const Load& load : loads)
         for (std::size_t i = 0; i < elements.size(); ++i) {
-            if (!pressed(load) || is_beam(elements[i])) continue;
+            if (!pressed(load) || is_beam(elements[i]) || elements[i].silent) continue;
             std::vector<double> record = {static_cast<double>(load.load_case), 1, 0, 0,
                                           static_cast<double>(internal(i)),    0, 0, 0};
             record.insert(record.end(), elements[i].nodes.size(), load.pressure);

@@ -1,5 +1,6 @@
 #include "capacity/loads/editor.h"
 
+#include "capacity/loads/modelload.h"
 #include "command/alternatives.h"
 #include "command/journal.h"
 #include "command/values.h"

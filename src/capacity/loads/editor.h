@@ -7,11 +7,6 @@
 
 namespace quav {
 
-/// Whether loads of a kind (0 static, 1 complex, 2 both) have a part: 0 static, 1 real, 2 imaginary.
-constexpr bool has_part(int kind, std::size_t part) {
-    return part == 0 ? kind != 1 : kind != 0;
-}
-
 /// How the values of the static, real and imaginary part of a load change: a new one is `factor` * old + `term`, for
 /// each component that the user was asked for. So a change reaches every model of a selection, whatever its old value.
 struct LoadChange {

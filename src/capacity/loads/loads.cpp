@@ -3,7 +3,9 @@
 #include "capacity/assemblies/deletions.h"
 #include "capacity/assemblies/selection.h"
 #include "capacity/loads/editor.h"
-#include "femodel/resultsfile.h"
+#include "capacity/loads/modelload.h"
+#include "capacity/transfer/combination.h"
+#include "capacity/transfer/generation.h"
 #include "model/resultcases.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -18,15 +20,13 @@
 namespace quav {
 namespace {
 
-/// The components of a load: five stresses, then the auxiliary values.
-enum Component : std::size_t { fx1, fx2, fy1, fy2, fxy, plat, Mbend, pdfl, pbst, Mbend1, Mbmid, Mbend2, components };
-constexpr std::size_t stresses = 5;
-
+/// Those that the user can give.
+constexpr std::size_t components = LoadComponent(Mbend2).position + 1;
 constexpr std::array<Text<8>, components> names = {"fx1",   "fx2",  "fy1",  "fy2",    "fxy",   "plat",
                                                    "Mbend", "pdfl", "pbst", "Mbend1", "Mbmid", "Mbend2"};
 
 /// What the user is asked for.
-std::vector<Component> components_of(TextIn type) {
+std::vector<LoadComponent> components_of(TextIn type) {
     if (type == "PLT") return {fx1, fx2, fy1, fy2, fxy, plat, pdfl, pbst};
     if (type == "STF") return {fx1, fy1, fy2, fxy, plat, Mbend, Mbend1, Mbmid, Mbend2};
     if (type == "GIR") return {fx1, fx2, fy1, fxy, plat, Mbend, Mbend1, Mbmid, Mbend2};
@@ -35,76 +35,19 @@ std::vector<Component> components_of(TextIn type) {
     MSGSYS("CMLNMS");
 }
 
-/// A load has up to three parts: static, real and imaginary.
-using Values = std::array<float, components>;
-struct Load {
-    int kind = 0; ///< 0 static, 1 complex, 2 both
-    std::array<Values, 3> parts{};
-};
-
-struct PartFields {
-    NamedField reduced;
-    NamedField auxiliary;
-    NamedField normal_stresses;
-    NamedField shear_stresses;
-};
-
 struct {
     NamedField model_name{"BCM.NAME"};
     NamedField model_type{"BCM.TYP"};
-    NamedField updates{"CML.UPD"};
-    NamedField kind{"CML.CPX"};
-    NamedField edges{"CML.UNR.INT"};
-    NamedField edge_parameters{"CML.UNR.PAR"};
-    NamedField flags{"CML.AUX.FLG"};
-    std::array<PartFields, 3> parts{{
-        {NamedField("CML.RED"), NamedField("CML.AUX.VAL"), NamedField("CML.UNR.SIG"), NamedField("CML.UNR.TAU")},
-        {NamedField("CML.REDR"), NamedField("CML.AUX.VALR"), NamedField("CML.UNR.SIGR"), NamedField("CML.UNR.TAUR")},
-        {NamedField("CML.REDI"), NamedField("CML.AUX.VALI"), NamedField("CML.UNR.SIGI"), NamedField("CML.UNR.TAUI")},
-    }};
 } fields;
 
-Load read_load(int record) {
-    Load load;
-    load.kind = fields.kind.integer(record);
-    for (std::size_t p = 0; p < load.parts.size(); ++p) {
-        if (!has_part(load.kind, p)) continue;
-        const std::vector<float> reduced = fields.parts[p].reduced.reals(record);
-        const std::vector<float> auxiliary = fields.parts[p].auxiliary.reals(record);
-        std::copy_n(reduced.begin(), std::min(reduced.size(), stresses), load.parts[p].begin());
-        std::copy_n(auxiliary.begin(), std::min(auxiliary.size(), components - stresses),
-                    load.parts[p].begin() + stresses);
-    }
-    return load;
-}
-
-void write_load(int record, const Load& load) {
-    std::array<int, components - stresses> flags{};
-    for (std::size_t p = 0; p < load.parts.size(); ++p) {
-        if (!has_part(load.kind, p)) continue;
-        const std::span<const float> values = load.parts[p];
-        const std::span<const float> auxiliary = values.subspan(stresses);
-        fields.parts[p].reduced.put(record, values.first(stresses));
-        fields.parts[p].auxiliary.put(record, auxiliary);
-        for (std::size_t i = 0; i < flags.size(); ++i)
-            if (auxiliary[i] != 0) flags[i] = 1;
-    }
-    fields.flags.put(record, flags);
-}
-
-/// Stresses along the four edges, as FE stresses would have given the load: one value at each end of an edge.
-void write_edge_stresses(int record, const Load& load) {
-    fields.edges.put(record, std::array{4, 2, 2, 2, 2});
-    fields.edge_parameters.put(record, std::array{0.0F, 1.0F, 0.0F, 1.0F, 0.0F, 1.0F, 0.0F, 1.0F});
-    for (std::size_t p = 0; p < load.parts.size(); ++p) {
-        if (!has_part(load.kind, p)) continue;
-        const Values& v = load.parts[p];
-        fields.parts[p].normal_stresses.put(record,
-                                            std::array{v[fy1], v[fy2], v[fx1], v[fx2], v[fy2], v[fy1], v[fx2], v[fx1]});
-        std::array<float, 8> shear;
-        shear.fill(v[fxy]);
-        fields.parts[p].shear_stresses.put(record, shear);
-    }
+/// Puts a load that the user gave into its record.
+void write_load(int record, ModelLoad& load) {
+    load.flags = {};
+    for (std::size_t p = 0; p < load.parts.size(); ++p)
+        for (std::size_t i = 0; has_part(load.kind, p) && i < load.flags.size(); ++i)
+            if (load.parts[p].values.all[load_stresses + i] != 0) load.flags[i] = 1;
+    if (load.is_typed()) spread_over_edges(load);
+    load.write(record);
 }
 
 /// What the dialogue returns: names of components and how each of them changes. Without factors the terms are the new
@@ -118,17 +61,19 @@ constexpr const char* value_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
 constexpr const char* factor_keys[] = {"CMLSFA", "CMLRFA", "CMLIFA"};
 
 /// Puts what the user gave into a load of a model.
-void take_values(const Edited& edited, TextIn type, Load& load) {
-    const std::vector<Component> own = components_of(type);
-    const auto given = [&](Component c) { return std::ranges::find(edited.names, names[c]) != edited.names.end(); };
-    const auto asked_for = [&](Component c) { return std::ranges::find(own, c) != own.end(); };
+void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
+    const std::vector<LoadComponent> own = components_of(type);
+    const auto given = [&](LoadComponent c) {
+        return std::ranges::find(edited.names, names[c.position]) != edited.names.end();
+    };
+    const auto asked_for = [&](LoadComponent c) { return std::ranges::find(own, c) != own.end(); };
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
-        Values& values = load.parts[p];
+        LoadValues& values = load.parts[p].values;
         for (std::size_t i = 0; i < edited.names.size(); ++i) {
             const auto c = static_cast<std::size_t>(std::ranges::find(names, edited.names[i]) - names.begin());
             if (c == components) continue;
             const auto change = [&](std::size_t of) {
-                values[of] = edited.change.factors[p][i] * values[of] + edited.change.terms[p][i];
+                values.all[of] = edited.change.factors[p][i] * values.all[of] + edited.change.terms[p][i];
             };
             change(c);
             // The names are those of the first model of a selection: this one may have another side that the user was
@@ -158,11 +103,10 @@ int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     if (kind != edited.kind) return other_kind;
     FOCPAR("CML", model, resultcase, 0, 0, record, status);
     if (status != 0) return not_created;
-    Load load{kind, {}};
+    ModelLoad load;
+    load.kind = kind;
+    load.updates = {1, 1};
     take_values(edited, type, load);
-    fields.kind.put(record, kind);
-    fields.updates.put(record, std::array{1, 1});
-    write_edge_stresses(record, load);
     write_load(record, load);
     return stored;
 }
@@ -172,19 +116,14 @@ int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     int status = 0;
     FNDPAR("CML", model, resultcase, record);
     if (record == -1) return no_load;
-    Load load = read_load(record);
+    ModelLoad load = ModelLoad::read(record);
     if (load.kind != edited.kind) return other_kind;
     delete_outdated_results(model, resultcase, status);
     if (status == 0) {
         tell(0, "Results deleted for this CM and resultcase");
     }
     take_values(edited, type, load);
-    std::vector<int> updates = fields.updates.integers(record);
-    if (updates[0] >= 1) { // made by hand, not from FE stresses
-        ++updates[0];
-        fields.updates.put(record, updates);
-        write_edge_stresses(record, load);
-    }
+    ++load.updates[load.is_typed() ? 0 : 1]; // the other tells of a load from FE stresses that its edges are older
     write_load(record, load);
     return stored;
 }
@@ -195,7 +134,7 @@ void read_for_dialogue() {
     const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
     if (models.empty()) return tell(2, "BCM does not exist");
     int status = 0;
-    Load load;
+    ModelLoad load;
     if (stored_text<16>("RMODE") == "CREATE") {
         Text<72> text;
         Text<8> limit_state;
@@ -206,20 +145,20 @@ void read_for_dialogue() {
         int record = -1;
         FNDPAR("CML", fields.model_name.text<16>(models.front()), resultcase, record);
         if (record == -1) return tell(2, "CM load does not exist");
-        load = read_load(record);
+        load = ModelLoad::read(record);
     }
 
-    const std::vector<Component> own = components_of(fields.model_type.text<3>(models.front()));
+    const std::vector<LoadComponent> own = components_of(fields.model_type.text<3>(models.front()));
     const int n = static_cast<int>(own.size());
     std::vector<Text<8>> own_names;
-    for (const Component c : own) own_names.push_back(names[c]);
+    for (const LoadComponent c : own) own_names.push_back(names[c.position]);
     int count = 0;
     TBRSET();
     XSPINT("CMLCPX", load.kind, status);
     XSPTVC("CMLCMP", own_names, n, count, status);
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         std::vector<float> values;
-        for (const Component c : own) values.push_back(load.parts[p][c]);
+        for (const LoadComponent c : own) values.push_back(load.parts[p].values[c]);
         XSPRVC(value_keys[p], values, n, count, status);
     }
 }
@@ -263,6 +202,8 @@ void write_from_dialogue() {
     const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
     const Edited edited = edited_in_dialogue();
 
+    const std::vector<Text<8>> combinations = combinations_with(resultcase, all_resultcases());
+
     int successes = 0;
     int failures = 0;
     int failure = 0;
@@ -274,6 +215,7 @@ void write_from_dialogue() {
         const int result = mode == "CREATE" ? create_load(name, type, resultcase, edited)
                                             : change_load(name, type, resultcase, edited);
         if (result == stored) {
+            delete_computed_loads(name, combinations); // they contain the load as it was
             ++successes;
             last_success = name;
         } else {
@@ -300,7 +242,7 @@ void write_from_dialogue() {
 
 void CRECML(TextIn action) {
     if (action == "CREATE")
-        NOVQN(); // loads come from the FE stresses of a results file
+        create_loads();
     else if (action == "READ")
         read_for_dialogue();
     else if (action == "WRITE")

@@ -30,7 +30,18 @@ void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int text
 Text<3> result_table(TextIn code);
 
 /// Places of the auxiliary load values.
-enum Auxiliary : std::size_t { plat, Mbend, pdfl, pbst, Mbend1, Mbmid, Mbend2 };
+enum Auxiliary : std::size_t {
+    plat,  ///< lateral pressure
+    Mbend, ///< the largest of the three moments
+    pdfl,
+    pbst,
+    Mbend1, ///< bending moment at a member's first end; a positive one pulls its free edge
+    Mbmid,
+    Mbend2,
+    lateral_Mbend1, ///< what the lateral pressure has in them
+    lateral_Mbmid,
+    lateral_Mbend2
+};
 
 /// The values of a load record. Reading them once serves all phase angles.
 struct ModelLoads {

@@ -1,0 +1,246 @@
+#include "capacity/transfer/combination.h"
+
+#include "capacity/assemblies/deletions.h"
+#include "database/names.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+#include <cmath>
+#include <complex>
+#include <numbers>
+#include <set>
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"RES.NAME"};
+    NamedField number{"RES.IRES"};
+    NamedField kind{"RES.CPLX"};
+    NamedField selected{"RES.TAG"};
+    NamedField count{"RES.CNB"};
+    NamedField part_names{"RES.CNM"};
+    NamedField factors{"RES.CFC"};
+    NamedField phases{"RES.CPH"};
+    NamedField load{"CML.REF"};
+} fields;
+
+ResultCase read_resultcase(int record) {
+    ResultCase found{fields.name.text<8>(record),      fields.number.integer(record),
+                     fields.kind.integer(record),      fields.selected.integer(record) == 1,
+                     fields.count.integer(record) > 0, {}};
+    if (!found.combined) return found;
+    const std::vector<Text<8>> names = fields.part_names.texts<8>(record);
+    const std::vector<float> factors = fields.factors.reals(record);
+    const std::vector<float> phases = fields.phases.reals(record);
+    for (std::size_t i = 0; i < std::min({names.size(), factors.size(), phases.size()}); ++i)
+        found.parts.push_back({names[i], factors[i], phases[i]});
+    return found;
+}
+
+const ResultCase* find_resultcase(TextIn name, std::span<const ResultCase> resultcases) {
+    const auto found = std::ranges::find_if(resultcases, [&](const ResultCase& r) { return r.name == name; });
+    return found == resultcases.end() ? nullptr : &*found;
+}
+
+/// Adds f e^(i phase) times a part's values to a combination's. A part without imaginary values has them as 0.
+class Addition {
+public:
+    Addition(const ModelLoad& part, ModelLoad& sum, float factor, float phase)
+        : complex_(part.kind != 0), part_(part), sum_(sum),
+          turned_(std::polar(double{std::abs(factor)}, phase * std::numbers::pi / 180) * (factor < 0 ? -1.0 : 1.0)) {}
+
+    /// @param value, target  the value in one of a load's parts
+    template <typename Value, typename Target>
+    void operator()(Value value, Target target) const {
+        const std::complex<double> x(value(part_.parts[complex_ ? 1 : 0]), complex_ ? value(part_.parts[2]) : 0);
+        const std::complex<double> y = turned_ * x;
+        const bool into_static = sum_.kind == 0 || (sum_.kind == 2 && !complex_);
+        if (into_static) {
+            target(sum_.parts[0]) += static_cast<float>(y.real());
+            return;
+        }
+        target(sum_.parts[1]) += static_cast<float>(y.real());
+        target(sum_.parts[2]) += static_cast<float>(y.imag());
+    }
+
+private:
+    bool complex_;
+    const ModelLoad& part_;
+    ModelLoad& sum_;
+    std::complex<double> turned_;
+};
+
+void add_edges(const Addition& add, const EdgeValues& parameters) {
+    for (std::size_t k = 0; k < parameters.size(); ++k)
+        for (std::size_t i = 0; i < parameters[k].size(); ++i) {
+            add([&](const ModelLoad::Part& p) { return p.normal[k][i]; },
+                [&](ModelLoad::Part& p) -> float& { return p.normal[k][i]; });
+            add([&](const ModelLoad::Part& p) { return p.shear[k][i]; },
+                [&](ModelLoad::Part& p) -> float& { return p.shear[k][i]; });
+        }
+}
+
+void add_values(const Addition& add, std::size_t first, std::size_t last) {
+    for (std::size_t i = first; i < last; ++i)
+        add([&](const ModelLoad::Part& p) { return p.values.all[i]; },
+            [&](ModelLoad::Part& p) -> float& { return p.values.all[i]; });
+}
+
+/// What a user leaves out because it follows from what was typed.
+void complete_typed_load(ModelLoad& load, ModelType type) {
+    for (ModelLoad::Part& part : load.parts) {
+        LoadValues& v = part.values;
+        if (type == ModelType::OSP) v[fy2] = v[fy1];
+        if (v[Mbend1] == 0 && v[Mbmid] == 0 && v[Mbend2] == 0) v[Mbend1] = v[Mbmid] = v[Mbend2] = v[Mbend];
+    }
+    for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2}) {
+        int& flag = load.flags[moment];
+        flag = std::max(flag, load.flags[Mbend]);
+    }
+}
+
+void resize_edges(ModelLoad& load) {
+    for (ModelLoad::Part& part : load.parts)
+        for (std::size_t k = 0; k < load.parameters.size(); ++k) {
+            part.normal[k].resize(load.parameters[k].size());
+            part.shear[k].resize(load.parameters[k].size());
+        }
+}
+
+/// Adds two points to each edge, with the stresses that belong to the values of another load.
+void add_straight_stresses(ModelLoad& load, const ModelLoad& straight) {
+    for (std::size_t k = 0; k < load.parameters.size(); ++k) {
+        load.parameters[k].insert(load.parameters[k].end(), {0, 1});
+        for (std::size_t p = 0; p < load.parts.size(); ++p) {
+            const LoadValues& values = straight.parts[p].values;
+            const auto [first, last] = stresses_at_ends(values, k);
+            load.parts[p].normal[k].insert(load.parts[p].normal[k].end(), {first, last});
+            load.parts[p].shear[k].insert(load.parts[p].shear[k].end(), {values[fxy], values[fxy]});
+        }
+    }
+}
+
+/// A part of a combination with the load that the model has in it.
+struct PartLoad {
+    const ResultCase::Part* part;
+    ModelLoad load;
+};
+
+/// The loads of all parts that the model has; none when one of them cannot be combined.
+std::optional<std::vector<PartLoad>> part_loads(const CapacityModel& model, const ResultCase& combination,
+                                                std::span<const ResultCase> resultcases) {
+    std::vector<PartLoad> loads;
+    for (const ResultCase::Part& part : combination.parts) {
+        const ResultCase* resultcase = find_resultcase(part.name, resultcases);
+        if (resultcase == nullptr) {
+            MSGPUT(" The resultcase called");
+            MSGAPP(1, part.name);
+            MSGPUT("referred in the combination");
+            MSGAPP(1, combination.name);
+            MSGPUT("does not exist,");
+            MSGPUT("hence it will be skipped!");
+            MSGUSE(2);
+            continue;
+        }
+        if (resultcase->kind > 1) {
+            tell(1, "CMLCBN: Basic resultcase must not be static+complex.");
+            return std::nullopt;
+        }
+        int record = -1;
+        FNDPAR("CML", model.name, part.name, record);
+        if (record != -1) {
+            loads.push_back({&part, ModelLoad::read(record)});
+            continue;
+        }
+        MSGPUT(" Nonexistent resultcase called");
+        MSGAPP(1, part.name);
+        MSGPUT("will be skipped for the BCM:");
+        MSGAPP(1, model.name);
+        MSGPUT("in CML combination:");
+        MSGAPP(1, combination.name);
+        MSGUSE(resultcase->number > 0 ? 2 : 1); // without a load from stresses the sum lacks something
+    }
+    return loads;
+}
+
+} // namespace
+
+std::vector<ResultCase> all_resultcases() {
+    std::vector<ResultCase> basic;
+    std::vector<ResultCase> waiting;
+    for (const int record : fields.name.records()) {
+        ResultCase found = read_resultcase(record);
+        (found.combined ? waiting : basic).push_back(std::move(found));
+    }
+    // A combination can be taken when none of its parts still waits. In a ring of combinations the first one is.
+    while (!waiting.empty()) {
+        const auto waits = [&](const ResultCase::Part& p) { return find_resultcase(p.name, waiting) != nullptr; };
+        auto next =
+            std::ranges::find_if(waiting, [&](const ResultCase& r) { return std::ranges::none_of(r.parts, waits); });
+        if (next == waiting.end()) next = waiting.begin();
+        basic.push_back(std::move(*next));
+        waiting.erase(next);
+    }
+    return basic;
+}
+
+std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const ResultCase> resultcases) {
+    std::vector<Text<8>> found;
+    const auto contained = [&](const ResultCase::Part& p) {
+        return p.name == resultcase || std::ranges::find(found, p.name) != found.end();
+    };
+    for (const ResultCase& r : resultcases) // parts stand before what contains them
+        if (std::ranges::any_of(r.parts, contained)) found.push_back(r.name);
+    return found;
+}
+
+void delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
+    for (const Text<8>& resultcase : resultcases) {
+        int record = -1;
+        FNDPAR("CML", model, resultcase, record);
+        if (record == -1 || ModelLoad::read(record).is_typed()) continue;
+        DEDREC(fields.load.table(), record);
+        int status = 0;
+        delete_outdated_results(model, resultcase, status);
+    }
+}
+
+std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,
+                                std::span<const ResultCase> resultcases) {
+    std::optional<std::vector<PartLoad>> loads = part_loads(model, combination, resultcases);
+    if (!loads) return std::nullopt;
+    if (loads->empty()) {
+        tell(1, "CMLCBN: Some or all basic loads not found.");
+        return std::nullopt;
+    }
+
+    // Loads from the stresses of one mesh have the same points and are added there. All others are known by their
+    // values alone, which belong to straight distributions.
+    ModelLoad sum;
+    sum.kind = combination.kind;
+    ModelLoad straight = sum;
+    const auto reference = std::ranges::find_if(*loads, [](const PartLoad& p) { return p.load.has_edges(); });
+    if (reference != loads->end()) sum.parameters = reference->load.parameters;
+    resize_edges(sum);
+    bool any_straight = false;
+    for (auto& [part, load] : *loads) {
+        if (load.is_typed()) complete_typed_load(load, model.type);
+        const Addition add(load, sum, part->factor, part->phase);
+        if (load.has_edges() && load.parameters == sum.parameters) {
+            add_edges(add, sum.parameters);
+        } else {
+            any_straight = true;
+            add_values(Addition(load, straight, part->factor, part->phase), 0, load_stresses);
+        }
+        add_values(add, load_stresses, load_stresses + auxiliary_values);
+        for (std::size_t i = 0; i < sum.flags.size(); ++i) sum.flags[i] = std::max(sum.flags[i], load.flags[i]);
+    }
+    if (any_straight) add_straight_stresses(sum, straight);
+    select_largest_moment(sum);
+    return sum;
+}
+
+} // namespace quav

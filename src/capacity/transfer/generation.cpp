@@ -1,0 +1,228 @@
+#include "capacity/transfer/generation.h"
+
+#include "capacity/assemblies/deletions.h"
+#include "capacity/transfer/reduction.h"
+#include "capacity/transfer/unreduced.h"
+#include "command/journal.h"
+#include "database/names.h"
+#include "femodel/resultsfile.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/messages.h"
+#include "services/store/parameters.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"CMA.NAME"};
+    NamedField location{"CMA.LOC"};
+    NamedField loads_made{"CMA.LOAD"};
+    NamedField parent{"BCM.CMA"};
+    NamedField load{"CML.REF"};
+} fields;
+
+/// What CMA.LOAD says of an assembly whose members were found in a mesh that has been replaced since.
+constexpr int of_former_mesh = -1;
+
+struct Model {
+    CapacityModel model;
+    ModelPlace place;
+    LoadPoints points;
+    std::vector<Text<8>> combined_loads; ///< resultcases of those that the model had
+};
+
+Model read_model(int record, std::span<const ResultCase> resultcases) {
+    Model m{CapacityModel::read(record), ModelPlace::read(record), {}, {}};
+    for (const ResultCase& resultcase : resultcases) {
+        int load = -1;
+        if (resultcase.combined) FNDPAR("CML", m.model.name, resultcase.name, load);
+        if (load != -1) m.combined_loads.push_back(resultcase.name);
+    }
+    return m;
+}
+
+bool results_file_open() {
+    bool available = false;
+    VALVQN("INQUIRE", available);
+    return available;
+}
+
+void tell_heading(std::initializer_list<TextIn> lines) {
+    MSGPUT(" ");
+    std::size_t longest = 0;
+    for (const TextIn line : lines) {
+        MSGPUT(line);
+        longest = std::max(longest, line.str().size());
+    }
+    MSGPUT(std::string(longest, '='));
+    MSGUSE(0);
+}
+
+/// Finds where the models meet the mesh; false when the assembly can have no loads from stresses.
+bool find_all_load_points(int assembly, std::vector<Model>& models) {
+    const Text<8> name = fields.name.text<8>(assembly);
+    if (fields.loads_made.integer(assembly) == of_former_mesh) {
+        MSGPUT("WARNING: Assembly $$$$$$$$ was made from a finite-element model that has been");
+        MSGPUT("         replaced. It gets no loads from stresses before it is created anew.");
+        MSGFTX(name);
+        MSGUSE(2);
+        return false;
+    }
+    const Mesh& mesh = current_mesh();
+    if (mesh.elements().empty()) {
+        MSGPUT("WARNING: No Finite Elements exist.");
+        MSGPUT("         Cannot create intersection points.");
+        MSGUSE(1);
+        return false;
+    }
+    tell_heading(
+        {"Transformations from FE stresses to CM loads, i.e.", "intersection points between mesh & Capacity Models"});
+    bool touched = false;
+    for (Model& m : models) {
+        MSGPUT("Creating CM load points for : $$$$$$$$$$$$$$$$ (type $$$)");
+        MSGFTX(m.model.name);
+        MSGFTX(name_of(m.model.type));
+        MSGUSE(0);
+        m.points = find_load_points(mesh, m.model, m.place);
+        touched = touched || m.points.touched;
+    }
+    if (touched) return true;
+    MSGPUT("WARNING: No elements of the current scope lie in assembly $$$$$$$$.");
+    MSGPUT("         It gets no loads from stresses.");
+    MSGFTX(name);
+    MSGUSE(2);
+    return false;
+}
+
+enum class Outcome { added, superseded, kept, failed };
+
+/// Makes the load of a model in a resultcase, in place of the one that it has.
+Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const ResultCase> resultcases) {
+    int record = -1;
+    FNDPAR("CML", m.model.name, resultcase.name, record);
+    const bool existed = record != -1;
+    const bool typed = existed && ModelLoad::read(record).is_typed();
+    if (typed && resultcase.combined) return Outcome::kept;
+
+    std::optional<ModelLoad> load = resultcase.combined
+                                        ? CMLCBN(m.model, resultcase, resultcases)
+                                        : CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
+    if (!load && typed) return Outcome::failed;
+    int status = 0;
+    if (existed) delete_outdated_results(m.model.name, resultcase.name, status);
+    if (load) {
+        CMLRED(*load, m.model.type, m.place.corners);
+        if (!existed) FOCPAR("CML", m.model.name, resultcase.name, 0, 0, record, status);
+        if (record == -1) return Outcome::failed;
+        load->write(record);
+    } else if (existed) {
+        DEDREC(fields.load.table(), record);
+    }
+    return !load ? Outcome::failed : existed ? Outcome::superseded : Outcome::added;
+}
+
+void tell_count(int count, TextIn what, TextIn resultcase) {
+    if (count == 0) return;
+    MSGPUT(" ");
+    MSGPUT(std::to_string(count) + what.str());
+    MSGAPP(1, "for Resultcase");
+    MSGAPP(1, resultcase);
+    MSGUSE(0);
+}
+
+} // namespace
+
+void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCase> resultcases, int& status) {
+    status = loads_not_possible;
+    if (records.empty()) {
+        MSGPUT("WARNING: No Basic Capacity Models exist.");
+        MSGPUT("         Cannot create CM loads.");
+        MSGPUT("   Hint: Capacity Models are created by use");
+        MSGPUT("         of CREATE ASSEMBLY-OF-CAPACITY-MODELS.");
+        MSGUSE(1);
+        return;
+    }
+    if (resultcases.empty()) {
+        MSGPUT("WARNING: No resultcases exist.");
+        MSGPUT("         Cannot create CM loads.");
+        MSGPUT("   Hint: See CREATE RESULTCASE");
+        MSGPUT("         or  READ VQN-DIRECT-ACCESS.");
+        MSGUSE(1);
+        return;
+    }
+    std::vector<Model> models;
+    for (const int record : records) models.push_back(read_model(record, resultcases));
+
+    const auto from_stresses = [](const ResultCase& r) { return r.selected && !r.combined && r.number > 0; };
+    const bool any = results_file_open() && std::ranges::any_of(resultcases, from_stresses);
+    const bool has_stresses = any && find_all_load_points(assembly, models);
+
+    tell_heading({"Creating Capacity Model loads"});
+    for (const ResultCase& resultcase : resultcases) {
+        if (!(resultcase.selected && resultcase.combined) && !(has_stresses && from_stresses(resultcase))) continue;
+        const std::vector<Text<8>> older =
+            resultcase.combined ? std::vector<Text<8>>() : combinations_with(resultcase.name, resultcases);
+        // Those that are made anew in this run were deleted with the loads that they contain.
+        const auto had_load = [&](const Model& m) {
+            return std::ranges::find(m.combined_loads, resultcase.name) != m.combined_loads.end();
+        };
+        int added = 0;
+        int superseded = 0;
+        for (const Model& m : models) {
+            if (report_abort_request()) {
+                status = load_creation_interrupted;
+                return;
+            }
+            const Outcome outcome = make_load(m, resultcase, resultcases);
+            if (outcome != Outcome::kept) delete_computed_loads(m.model.name, older);
+            if (outcome == Outcome::added) ++(had_load(m) ? superseded : added);
+            if (outcome == Outcome::superseded) ++superseded;
+            if (outcome != Outcome::failed) continue;
+            MSGPUT("CM: $$$$$$$$$$$$$$$$, Resultcase $$$$$$$$, LOAD COULD NOT BE CREATED.");
+            MSGFTX(m.model.name);
+            MSGFTX(resultcase.name);
+            MSGUSE(2);
+        }
+        tell_count(added, " New Capacity Model Loads created", resultcase.name);
+        tell_count(superseded, " Capacity Model Loads superseded", resultcase.name);
+    }
+    if (has_stresses) fields.loads_made.put(assembly, 1);
+    status = loads_created;
+}
+
+void create_loads() {
+    std::vector<int> assemblies;
+    if (stored_text<16>("METHOD") == "SINGLE") {
+        const Text<8> name = stored_text<8>("CMANAM");
+        assemblies = {fields.name.find(name)};
+        if (assemblies.front() == -1) {
+            MSGPUT("No such CMA : $$$$$$$$ ");
+            MSGFTX(name);
+            MSGUSE(1);
+            return;
+        }
+    } else {
+        assemblies = fields.name.records();
+    }
+    const std::vector<ResultCase> resultcases = all_resultcases();
+    const auto combined = [](const ResultCase& r) { return r.selected && r.combined; };
+    if (!results_file_open() && std::ranges::none_of(resultcases, combined)) return NOVQN();
+
+    std::map<std::string, std::vector<int>> models;
+    for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
+    forget_results();
+    for (const int assembly : assemblies) {
+        if (fields.location.text<16>(assembly) == "UNLOCATED") continue;
+        int status = 0;
+        CMLGEN(assembly, models[fields.name.text<8>(assembly).str()], resultcases, status);
+        if (status == load_creation_interrupted) break;
+    }
+    forget_results();
+}
+
+} // namespace quav

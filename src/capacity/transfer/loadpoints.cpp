@@ -1,0 +1,173 @@
+#include "capacity/transfer/loadpoints.h"
+
+#include "capacity/transfer/sections.h"
+#include "femodel/meshelements.h"
+#include "femodel/thickness.h"
+#include "femodel/tolerances.h"
+#include "services/math/geometry.h"
+#include "services/math/points.h"
+#include "services/output/messages.h"
+
+#include <cmath>
+
+namespace quav {
+namespace {
+
+/// The force of a beam or a section is spread over this part of an edge.
+constexpr float window = 0.02F;
+
+constexpr int surface = 2;
+
+MeshPoint point_on(const MeshPoint& start, const MeshPoint& end, float t) {
+    return start + t * (end - start);
+}
+
+/// Whether all nodes of an element lie in a plane (unit normal and a point of it).
+bool lies_in_plane(const Mesh& mesh, int element, const Vector3& normal, const MeshPoint& origin) {
+    const float tolerance = coordinate_tolerance(mesh, element);
+    for (const int n : mesh.nodes_of(element))
+        if (std::abs(dot(normal, mesh.node(n).at - origin)) > tolerance) return false;
+    return true;
+}
+
+/// The model's own plane.
+struct Plane {
+    Vector3 normal;
+    MeshPoint origin;
+
+    explicit Plane(const ModelPlace& place)
+        : normal(unit(cross(place.corners[1] - place.corners[0], place.corners[2] - place.corners[0]))),
+          origin(place.corners[0]) {}
+};
+
+bool takes_part(const Mesh& mesh, int element, const Plane& plane) {
+    return stressed_dimension(mesh.element(element).type) != 0 && in_scope(mesh.element(element).record) &&
+           lies_in_plane(mesh, element, plane.normal, plane.origin);
+}
+
+/// The result point of an element at a place of an edge; none when the element has no results.
+std::optional<ResultPoint> edge_point(const Mesh& mesh, int element, const MeshPoint& at, const ModelPlace& place,
+                                      float edge_length) {
+    const Mesh::Element& found = mesh.element(element);
+    if (stressed_dimension(found.type) != surface) {
+        const std::span<const int> nodes = mesh.nodes_of(element);
+        MeshPoint foot{};
+        float distance = 0;
+        float t = 0;
+        PNTLIN(at, mesh.node(nodes.front()).at, mesh.node(nodes.back()).at, 3, foot, distance, t);
+        std::optional<ResultPoint> point = result_point(mesh, element, 2 * t - 1, 0, place.axes);
+        if (!point) return point;
+        point->factor = 1 / (window * edge_length);
+        const int geometry = element_number(mesh, element, "GEONO");
+        if (const auto section = section_record("GBEAMG", geometry)) point->area = value_of(*section, 4);
+        return point;
+    }
+    const std::optional<LocalPoint> local = local_coordinates(mesh, element, at);
+    if (!local) return std::nullopt;
+    std::optional<ResultPoint> point = result_point(mesh, element, local->xi, local->eta, place.axes);
+    std::vector<float> thicknesses;
+    int status = 0;
+    if (point) ENTHCK(found.internal, found.type, thicknesses, status);
+    if (!point || status < 0 || thicknesses.size() < 3) return std::nullopt;
+    point->factor = EPTHCK(thicknesses, local->xi, local->eta);
+    return point;
+}
+
+void tell_no_results(const Mesh& mesh, int element, TextIn model) {
+    const Mesh::Element& found = mesh.element(element);
+    const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
+    MSGPUT("WARNING: No loads created for CM:");
+    MSGAPP(1, model);
+    MSGPUT("         Element");
+    MSGAIN(1, found.external);
+    MSGAPP(1, "of superelement type");
+    MSGAIN(1, superelement.type);
+    MSGAPP(0, ", index");
+    MSGAIN(1, superelement.index);
+    MSGPUT("         has no result points or no thickness.");
+    MSGUSE(2);
+}
+
+/// Adds the two points of each refined section that crosses an edge.
+void add_sections(std::vector<EdgePoint>& points, std::span<const int> sections, const MeshPoint& start,
+                  const MeshPoint& end) {
+    for (const int record : sections) {
+        const std::optional<RefinedSection> section = read_refined_section(record);
+        if (!section) continue;
+        MeshPoint foot{};
+        float distance = 0;
+        float t = 0;
+        PNTLIN(section->start, start, end, 3, foot, distance, t);
+        for (const float side : {-window / 2, window / 2})
+            points.push_back({t + side, {}, record, 1 / (window * length(end - start))});
+    }
+}
+
+/// The points near the corners and in the middle at which the pressure is looked up.
+void find_pressure_points(const Mesh& mesh, const ModelPlace& place, const Plane& plane,
+                          std::array<PressurePoint, 5>& points) {
+    MeshPoint middle{};
+    for (const MeshPoint& corner : place.corners) middle = middle + 0.25F * corner;
+    for (std::size_t w = 0; w < points.size(); ++w) {
+        const MeshPoint at = w < 4 ? point_on(place.corners[w], middle, 0.1F) : middle;
+        for (const int e : mesh.elements_near_box({at, at}, model_tolerances().coordinate)) {
+            if (stressed_dimension(mesh.element(e).type) != surface || !takes_part(mesh, e, plane)) continue;
+            const std::optional<LocalPoint> local = local_coordinates(mesh, e, at);
+            if (!local || !local->inside) continue;
+            const bool same_way = dot(element_normal(mesh, e), place.axes[2]) >= 0;
+            points[w] = {e, local->xi, local->eta, same_way ? -1.0F : 1.0F};
+        }
+    }
+}
+
+} // namespace
+
+LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place) {
+    LoadPoints found;
+    found.complete = true;
+    const Plane plane(place);
+    const std::array<MeshPoint, 4>& corners = place.corners;
+    for (std::size_t k = 0; k < 4; ++k) {
+        const MeshPoint& start = corners[k];
+        const MeshPoint& end = corners[(k + 1) % 4];
+        const MeshPoint& inside = corners[(k + 2) % 4];
+        const float edge_length = length(end - start);
+        MeshPoint foot{};
+        float distance = 0;
+        float t = 0;
+        PNTLIN(inside, start, end, 3, foot, distance, t);
+
+        std::vector<EdgePoint>& points = found.edges[k];
+        for (const int e : mesh.elements_near_line(start, end, model_tolerances().coordinate)) {
+            if (!takes_part(mesh, e, plane)) continue;
+            found.touched = true;
+            const std::vector<float> crossed = crossings(mesh, e, start, end, inside - foot);
+            if (crossed.size() < 2) continue;
+            for (const float parameter : crossed) {
+                std::optional<ResultPoint> point =
+                    edge_point(mesh, e, point_on(start, end, parameter), place, edge_length);
+                if (!point) {
+                    tell_no_results(mesh, e, model.name);
+                    found.complete = false;
+                    return found;
+                }
+                points.push_back({parameter, std::move(*point)});
+            }
+        }
+        add_sections(points, place.edges[k], start, end);
+    }
+    for (std::size_t k = 0; k < 4; ++k) {
+        if (!found.edges[k].empty()) continue;
+        found.complete = false;
+        if (!found.touched) continue;
+        MSGPUT("WARNING: No edge points found for edge");
+        MSGAIN(1, static_cast<int>(k + 1));
+        MSGAPP(1, "in");
+        MSGAPP(1, model.name);
+        MSGUSE(2);
+    }
+    if (model.type != ModelType::USP) find_pressure_points(mesh, place, plane, found.pressure);
+    return found;
+}
+
+} // namespace quav

@@ -1,0 +1,42 @@
+#pragma once
+#include "capacity/transfer/resultpoint.h"
+#include "femodel/elementgeometry.h"
+#include "model/capacitymodel.h"
+
+#include <array>
+#include <optional>
+#include <vector>
+
+// Where a capacity model meets the finite-element mesh: the places at which loads are taken from the stresses.
+
+namespace quav {
+
+/// Where an edge of the model enters or leaves an element, or one side of a refined section that crosses it. What the
+/// results are multiplied by makes forces per width of the edge of them.
+struct EdgePoint {
+    float parameter = 0; ///< 0 at the edge's beginning, 1 at its end
+    ResultPoint point;   ///< in the model's axes; unless there is a section
+    int section = -1;    ///< a refined section, which then gives the force
+    float factor = 1;    ///< of a section
+};
+
+/// An element in which the lateral pressure is looked up.
+struct PressurePoint {
+    int element = -1; ///< in the mesh; -1: no element is there
+    float xi = 0;
+    float eta = 0;
+    float sign = 0; ///< -1 where the element's normal points as the model's z, 1 where it points the other way
+};
+
+struct LoadPoints {
+    /// Each edge runs from its corner to the next one. Two points follow each other for each element.
+    std::array<std::vector<EdgePoint>, 4> edges;
+    std::array<PressurePoint, 5> pressure; ///< near the corners and in the middle
+    bool touched = false;                  ///< there are elements at the edges
+    bool complete = false;                 ///< each edge has points, and all elements there have results
+};
+
+/// Finds the load points of a model among the elements of the current scope.
+LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place);
+
+} // namespace quav

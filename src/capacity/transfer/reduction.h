@@ -1,0 +1,10 @@
+#pragma once
+#include "capacity/loads/modelload.h"
+#include "model/capacitymodel.h"
+
+namespace quav {
+
+/// Makes of the stresses along the edges the five values that the code checks take.
+void CMLRED(ModelLoad& load, ModelType type, const std::array<Position, 4>& corners);
+
+} // namespace quav

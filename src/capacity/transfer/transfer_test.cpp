@@ -1,0 +1,302 @@
+#include "capacity/loads/loads.h"
+#include "capacity/loads/modelload.h"
+#include "capacity/testing.h"
+#include "command/testing.h"
+#include "femodel/testing.h"
+#include "model/resultcases.h"
+#include "model/tables/loadkey.h"
+
+#include <gtest/gtest.h>
+
+namespace quav {
+namespace {
+
+using testing::Arguments;
+using testing::Panel;
+using testing::Placement;
+using testing::SampleModel;
+using testing::SamplePanel;
+using testing::Vector;
+
+constexpr std::array<Vector, 4> panel_corners = {{{0, 0, 0}, {3.2, 0, 0}, {3.2, 2.8, 0}, {0, 2.8, 0}}};
+constexpr std::array<Vector, 4> girder_corners = {{{0, 0, 0}, {4, 0, 0}, {4, 2.4, 0}, {0, 2.4, 0}}};
+
+/// An engineer's way from a results file to the loads of a plate field.
+class LoadedField {
+public:
+    explicit LoadedField(const SampleModel& model, const std::array<Vector, 4>& corners = panel_corners)
+        : database(model) {
+        Panel panel;
+        for (const Vector& corner : corners) {
+            const int node = SampleModel(model).node(corner) + 1;
+            panel.nodes.push_back(1);
+            panel.nodes.push_back(model.left_out > 0 && node >= model.left_out ? node + 1 : node);
+        }
+        EXPECT_TRUE(panel.create()) << database.messages();
+        create_loads();
+    }
+    static void create_loads() {
+        Arguments().text("METHOD", "ALL");
+        CRECML("CREATE");
+    }
+    static int record(TextIn model, TextIn resultcase) {
+        int found = -1;
+        FNDPAR("CML", model, resultcase, found);
+        return found;
+    }
+    /// The values of a load; all 0 when there is none.
+    LoadValues load(TextIn model, TextIn resultcase) {
+        const int found = record(model, resultcase);
+        EXPECT_NE(found, -1) << model.str() << ' ' << resultcase.str() << '\n' << database.messages();
+        return found == -1 ? LoadValues{} : ModelLoad::read(found).parts[0].values;
+    }
+
+    testing::ReadModel database;
+};
+
+void expect_near(const LoadValues& found, const std::vector<float>& expected) {
+    for (std::size_t i = 0; i < expected.size(); ++i)
+        EXPECT_NEAR(found.all[i], expected[i], 2e-5F * std::abs(expected[i]) + 20) << "component " << i;
+}
+
+TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
+    const double s = std::sqrt(0.5);
+    struct {
+        const char* what;
+        SamplePanel panel{};
+        double turned = 0;
+        Placement within{};
+        Placement in_ship{};
+        bool long_ship = false;
+    } const cases[] = {
+        {"flat"},
+        {"result axes turned", {}, 30},
+        {"result axes turned by a right angle", {}, 90},
+        {"fine", {.columns = 32, .rows = 32}},
+        {"shells of 8 nodes", {.shell = 28}},
+        {"triangles", {.shell = 25}, 30},
+        {"a mesh that goes on", {.beyond = 2}},
+        {"beams below the plate", {.below = 0.1}},
+        {"sloping", {.beyond = 2}, 30, Placement::along({1, 2, 3}, {s, 0, s}, {0, 1, 0})},
+        {"a bulkhead", {}, 0, {}, Placement::along({5, 6, 7}, {1, 0, 0}, {0, 0, 1})},
+        {"in a ship of 200 m", {.columns = 32, .rows = 32, .beyond = 1}, 0, {}, {}, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        SampleModel model = sample_panel(c.panel);
+        model.turned = c.turned;
+        model.within = c.within;
+        model.in_ship = c.in_ship;
+        if (c.long_ship) {
+            const int far = model.node({200, 0, 0});
+            model.elements.push_back({10, {far, model.node({200, 20, 0})}, 101});
+        }
+        LoadedField field(model);
+        //                                               fx1         fx2         fy1      fy2      fxy
+        expect_near(field.load("PANELS1.1", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, 4.5E5F});
+        expect_near(field.load("PANELS1.1", "2"), {-2.3891E6F, -2.3891E6F, -3.0E5F, -5.4E5F, 4.5E5F});
+        expect_near(field.load("PANELS1.1", "3"), {-1.5927E6F, -1.5927E6F, 0, 0, 0});
+        expect_near(field.load("PANELS1.1", "10"), {-4.1946E6F, -4.1946E6F, -4.5E5F, -5.7E5F, 6.75E5F});
+        expect_near(field.load("PANELP1.1", "1"), {-2.1473E6F, -2.1473E6F, -3.0E5F, -3.0E5F, 4.5E5F});
+        expect_near(field.load("PANELP1.1", "2"), {-1.5000E6F, -1.7100E6F, -3.0E5F, -5.4E5F, 4.5E5F});
+        expect_near(field.load("PANELP1.1", "3"), {-1.1400E6F, -1.1400E6F, 0, 0, 0});
+        expect_near(field.load("PANELP1.1", "10"), {-2.8973E6F, -3.0023E6F, -4.5E5F, -5.7E5F, 6.75E5F});
+        for (const char* stiffener : {"PANELS1.1", "PANELS1.2", "PANELS1.3"})
+            for (const Auxiliary moment : {Mbend, Mbend1, Mbmid, Mbend2}) {
+                EXPECT_NEAR(field.load(stiffener, "1")[moment], 1.0E4F, 20);
+                EXPECT_NEAR(field.load(stiffener, "10")[moment], 1.5E4F, 30);
+            }
+    }
+}
+
+TEST(TransferredLoads, HaveTheMomentsOfBeamsBelowThePlate) {
+    SampleModel model = testing::sample_panel({.below = 0.1});
+    for (SampleModel::Load& load : model.loads) load.beam_force = false;
+    LoadedField field(model);
+    for (const Auxiliary moment : {Mbend, Mbend1, Mbmid, Mbend2})
+        EXPECT_NEAR(field.load("PANELS1.2", "1")[moment], 5.2725E4F, 3);
+}
+
+TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
+    SampleModel model = testing::sample_panel();
+    model.loads[1].pressure = 2e4;
+    LoadedField field(model);
+    for (const char* name : {"PANELP1.1", "PANELS1.1"}) {
+        EXPECT_NEAR(field.load(name, "1")[plat], -2.0E4F, 1);
+        EXPECT_EQ(field.load(name, "2")[plat], 0);
+        EXPECT_EQ(ModelLoad::read(field.record(name, "2")).flags[0], 0);
+    }
+    // A fixed stiffener has q L^2 / 12 at its ends and half of it in the middle.
+    const int stiffener = NamedField("BCM.NAME").find("PANELS1.1");
+    NamedField("BCM.ACM").put(stiffener, std::array{0.0F, 2.0F, 0.0F, 0.0F, 0.0F, 3.0F, 3.0F});
+    field.create_loads();
+    const float q = -2.0E4F * 0.7F * 3.2F * 3.2F;
+    const LoadValues values = field.load("PANELS1.1", "1");
+    EXPECT_NEAR(values[Mbend1], 1.0E4F - q / 12, 3);
+    EXPECT_NEAR(values[Mbmid], 1.0E4F + q / 24, 3);
+    EXPECT_NEAR(values[lateral_Mbend2], -q / 12, 1);
+    EXPECT_NEAR(values[Mbend], values[Mbend1], 0);
+    // The factors count in a scaled combination.
+    NamedField("BCM.ACM").put(stiffener, std::array{1.0F, 2.0F, 0.0F, 0.0F, 0.0F, 3.0F, 0.5F});
+    field.create_loads();
+    EXPECT_NEAR(field.load("PANELS1.1", "1")[Mbend1], 3.0E4F - q / 24, 3);
+}
+
+TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
+    for (const bool beams : {false, true}) {
+        SCOPED_TRACE(beams ? "flange of beams" : "flange of shells");
+        SampleModel model = testing::sample_girder(beams);
+        LoadedField field(model, girder_corners);
+        const LoadValues values = field.load("PANELG1", "1");
+        EXPECT_NEAR(values[fy1], -1.32E6F, 20);
+        EXPECT_NEAR(values[fy2], -1.32E6F, 20);
+        for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(values[moment], beams ? 1.0E4F : 0, 10);
+    }
+    SampleModel model = testing::sample_girder();
+    model.loads[0].stress = [](const Vector& at) {
+        return std::array{0.0, at[2] < -0.4999 ? 0.0 : -80e6, 0.0, 0.0, 0.0, 0.0};
+    };
+    LoadedField field(model, girder_corners);
+    for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2})
+        EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
+}
+
+/// A resultcase of the user's own, with the parts of a combination.
+void create_case(const char* name, const std::vector<Text<8>>& parts = {}, const std::vector<float>& factors = {}) {
+    int count = 0;
+    int status = 0;
+    Arguments()
+        .text("NAMRES", name)
+        .text("CPXRES", "STATIC")
+        .integer("NBCRES", static_cast<int>(parts.size()))
+        .reals("BRFACT", factors)
+        .reals("BRPHAS", std::vector<float>(factors.size()));
+    if (!parts.empty()) XSPTVC("BRNAMS", parts, static_cast<int>(parts.size()), count, status);
+    CRERES("CREATE");
+}
+
+void type_load(const char* mode, const char* model, const char* resultcase, const std::vector<Text<8>>& names,
+               const std::vector<float>& values) {
+    int count = 0;
+    int status = 0;
+    Arguments()
+        .text("WMODE", mode)
+        .text("BCMNAM", model)
+        .text("RESNAM", resultcase)
+        .integer("CMLCPX", 0)
+        .reals("CMLSVA", values);
+    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
+    CRECML("WRITE");
+}
+
+TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    create_case("BOTH", {"LC1", "LC2"}, {1, 0.5F}); // stands before its parts
+    create_case("TWICE", {"BOTH"}, {2});
+    create_case("LC1");
+    create_case("LC2");
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    type_load("CREATE", "PANELS*", "LC1", {"fx1", "fy1", "fy2", "fxy"}, {-3.0E6F, -3.0E5F, -3.0E5F, 4.5E5F});
+    type_load("CREATE", "PANELS*", "LC2", {"fx1", "fy1", "fy2", "Mbend"}, {-1.0E6F, -1.0E5F, -2.0E5F, 1.0E4F});
+    LoadedField::create_loads();
+
+    const auto load = [](const char* resultcase) {
+        const int record = LoadedField::record("PANELS1.2", resultcase);
+        return record == -1 ? LoadValues{} : ModelLoad::read(record).parts[0].values;
+    };
+    //                           fx1      fx2      fy1      fy2      fxy     plat Mbend pdfl pbst moments
+    expect_near(load("BOTH"), {-3.5E6F, -3.5E6F, -3.5E5F, -4.0E5F, 4.5E5F, 0, 5.0E3F, 0, 0, 5.0E3F, 5.0E3F, 5.0E3F});
+    expect_near(load("TWICE"), {-7.0E6F, -7.0E6F, -7.0E5F, -8.0E5F, 9.0E5F, 0, 1.0E4F, 0, 0, 1.0E4F, 1.0E4F, 1.0E4F});
+
+    // A changed part leaves no combination that contains it, and none of its results.
+    int result = -1;
+    int status = 0;
+    FOCPAR("CCH", "PANELS1.2", "TWICE", 2, 2, result, status);
+    type_load("CHANGE", "PANELS1.2", "LC1", {"fx1"}, {-2.0E6F});
+    EXPECT_EQ(LoadedField::record("PANELS1.2", "BOTH"), -1);
+    EXPECT_EQ(LoadedField::record("PANELS1.2", "TWICE"), -1);
+    EXPECT_EQ(records_in("CCH"), 0);
+    EXPECT_NE(LoadedField::record("PANELS1.1", "BOTH"), -1);
+    LoadedField::create_loads();
+    expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
+}
+
+TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
+    LoadedField field(testing::sample_panel());
+    create_case("HAND");
+    create_case("SAME", {"HAND"}, {1});
+    create_case("SAME2", {"2"}, {1});
+    create_case("MIXED", {"HAND", "2"}, {1, 1});
+    for (const char* type : {"PLT", "STF", "GIR", "OSP", "USP"}) {
+        SCOPED_TRACE(type);
+        NamedField("BCM.TYP").put(NamedField("BCM.NAME").find("PANELP1.1"), type);
+        const bool plate = std::string(type) == "PLT";
+        const bool one_end = !plate && std::string(type) != "GIR";
+        const std::vector<float> given = {-4E6F, one_end ? -4E6F : -2E6F, -3E5F, -1E5F, 2E5F};
+        std::vector<Text<8>> names = {"fx1", "fx2", "fy1", "fy2", "fxy"};
+        if (std::string(type) == "USP") names = {"fx1"};
+        if (std::string(type) == "OSP") names = {"fx1", "fy1", "fxy"};
+        if (std::string(type) == "STF") names = {"fx1", "fy1", "fy2", "fxy"};
+        if (std::string(type) == "GIR") names = {"fx1", "fx2", "fy1", "fxy"};
+        std::vector<float> values;
+        for (const Text<8>& name : names)
+            values.push_back(name == "fx1"   ? given[0]
+                             : name == "fx2" ? given[1]
+                             : name == "fy1" ? given[2]
+                             : name == "fy2" ? given[3]
+                                             : given[4]);
+        const int old = field.record("PANELP1.1", "HAND");
+        type_load(old == -1 ? "CREATE" : "CHANGE", "PANELP1.1", "HAND", names, values);
+        field.create_loads();
+        LoadValues hand = field.load("PANELP1.1", "HAND");
+        if (std::string(type) == "OSP") hand[fy2] = hand[fy1];
+        if (std::string(type) == "USP") hand[fy1] = hand[fy2] = hand[fxy] = 0;
+        const LoadValues second = field.load("PANELP1.1", "2");
+        const LoadValues same = field.load("PANELP1.1", "SAME");
+        const LoadValues same2 = field.load("PANELP1.1", "SAME2");
+        for (std::size_t i = 0; i < load_stresses; ++i) {
+            EXPECT_NEAR(same.all[i], hand.all[i], 5) << i;
+            EXPECT_EQ(same2.all[i], second.all[i]) << i;
+        }
+    }
+}
+
+TEST(TransferredLoads, FailWhereAShellHasNoResults) {
+    SampleModel model = testing::sample_panel();
+    model.elements.push_back({40, {0, 9}, 0, 0, true}); // a spring at the edge takes no part
+    model.elements[7].silent = true;                    // the last shell of the first row
+    LoadedField field(model);
+    const std::string told = field.database.messages();
+    EXPECT_TRUE(testing::shows(told, "CM: PANELP1.1       , Resultcase 1       , LOAD COULD NOT BE CREATED.")) << told;
+    EXPECT_TRUE(testing::shows(told, "Element 8 of superelement type 1, index 1")) << told;
+    EXPECT_EQ(field.record("PANELP1.1", "1"), -1);
+    EXPECT_EQ(field.record("PANELP1.1", "10"), -1);
+    EXPECT_NEAR(field.load("PANELP1.2", "1")[fx1], -2.1473E6F, 60);
+}
+
+TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
+    SampleModel model = testing::sample_panel();
+    LoadedField field(model);
+    int result = -1;
+    int status = 0;
+    FOCPAR("CCH", "PANELP1.1", "1", 2, 2, result, status);
+    FOCPAR("CCH", "PANELP1.1", "10", 2, 2, result, status);
+
+    // The analysis was done again, with other stresses and without results of one element at the first plate.
+    model.loads[1].stress = [](const Vector&) { return std::array{-50e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
+    field.database.read(model, "CHANGE", "AGAIN");
+    field.database.messages();
+    field.create_loads();
+    const std::string told = field.database.messages();
+    EXPECT_TRUE(testing::shows(told, "7 Capacity Model Loads superseded for Resultcase 1")) << told;
+    EXPECT_FALSE(testing::shows(told, "New Capacity Model Loads")) << told;
+    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -7.5E5F, 1);
+    EXPECT_NEAR(field.load("PANELP1.1", "10")[fx1], -7.5E5F - 7.5E5F, 1);
+    EXPECT_EQ(records_in("CCH"), 0);
+}
+
+} // namespace
+} // namespace quav

@@ -1,0 +1,79 @@
+#include "capacity/transfer/unreduced.h"
+
+#include "capacity/transfer/pressure.h"
+#include "capacity/transfer/sectionforces.h"
+
+namespace quav {
+namespace {
+
+/// Normal and shear stress at a point of an edge, real and imaginary.
+struct EdgeStresses {
+    ComplexValue normal{};
+    ComplexValue shear{};
+};
+
+std::optional<EdgeStresses> STREDG(const EdgePoint& edge_point, bool along_x, int resultcase, bool complex) {
+    constexpr std::size_t xx = 0;
+    constexpr std::size_t yy = 1;
+    constexpr std::size_t xy = 3;
+    if (edge_point.section != -1) {
+        const std::optional<ComplexForces> forces = IFMVRS(edge_point.section, resultcase, complex);
+        if (!forces) return std::nullopt;
+        return EdgeStresses{{edge_point.factor * (*forces)[0].force, edge_point.factor * (*forces)[1].force}, {}};
+    }
+    const std::optional<PointResults> r = STRPNT(edge_point.point, ResultKind::forces, resultcase, complex);
+    if (!r) return std::nullopt;
+    const std::size_t across = along_x ? yy : xx;
+    return EdgeStresses{{r->real[across], r->imaginary[across]}, {r->real[xy], r->imaginary[xy]}};
+}
+
+void put(ModelLoad& load, Auxiliary component, const ComplexValue& value) {
+    const std::size_t first = load.kind == 0 ? 0 : 1;
+    load.parts[first].values[component] = value[0];
+    if (load.kind != 0) load.parts[2].values[component] = value[1];
+    load.flags[component] = 1;
+}
+
+void put(ModelLoad& load, Auxiliary first, const ThreeMoments& moments) {
+    for (std::size_t i = 0; i < 3; ++i)
+        put(load, static_cast<Auxiliary>(first + i), ComplexValue{moments[0][i], moments[1][i]});
+}
+
+} // namespace
+
+std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place,
+                                const LoadPoints& points, const ResultCase& resultcase) {
+    if (!points.complete) return std::nullopt;
+    const bool complex = resultcase.kind != 0;
+    ModelLoad load;
+    load.kind = complex ? 1 : 0;
+    for (std::size_t k = 0; k < points.edges.size(); ++k)
+        for (const EdgePoint& point : points.edges[k]) {
+            const auto stresses = STREDG(point, k % 2 == 0, resultcase.number, complex);
+            if (!stresses) return std::nullopt;
+            load.parameters[k].push_back(point.parameter);
+            const std::size_t first = complex ? 1 : 0;
+            for (std::size_t p = 0; p < (complex ? 2U : 1U); ++p) {
+                load.parts[first + p].normal[k].push_back(stresses->normal[p]);
+                load.parts[first + p].shear[k].push_back(stresses->shear[p]);
+            }
+        }
+
+    std::optional<ThreeMoments> moments;
+    if (is_member(model.type)) moments = MOMSEC(place.moment, resultcase.number, complex);
+    const auto pressure = LATPRS(mesh, model.name, points.pressure, resultcase.number);
+    if (pressure) put(load, plat, *pressure);
+    if (is_member(model.type) && place.moment[0] > 0 && pressure && has_lateral_moments(model.correction)) {
+        ThreeMoments of_sections = moments.value_or(ThreeMoments{});
+        put(load, lateral_Mbend1, LATMOM(model, *pressure, of_sections));
+        if (moments) moments = of_sections;
+    }
+    if (moments) {
+        put(load, Mbend1, *moments);
+        select_largest_moment(load);
+        load.flags[Mbend] = 1;
+    }
+    return load;
+}
+
+} // namespace quav

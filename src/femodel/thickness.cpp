@@ -1,0 +1,75 @@
+#include "femodel/thickness.h"
+
+#include "resultfile/records/elementtypes.h"
+#include "resultfile/records/reading.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+
+namespace quav {
+
+namespace {
+
+/// The positions of a surface element's corners among its nodes.
+std::vector<int> corner_positions(int type) {
+    int count = 0;
+    int status = 0;
+    std::vector<int> ring;
+    ELBNSD(type, 1, count, ring, status);
+    std::vector<int> corners;
+    if (status != 0) return corners;
+    for (int i = 0; i < count; i += count < 6 ? 1 : 2) corners.push_back(ring[static_cast<std::size_t>(i)]);
+    return corners;
+}
+
+void tell_illegal(int element, int geometry) {
+    MSGPUT("ERROR IN S/R ENTHCK, ILLEGAL VALUE DETECTED");
+    MSGPUT("ON MIRTO INTERFACE FILE FOR 'GELREF1'-CARD.");
+    MSGPUT("CARD REFERENCE: ELNO  = $$$$$$");
+    MSGPUT("ILLEGAL VALUE : GEONO = $$$$$$");
+    MSGPUT("GEONO MUST BE -1, 0 OR POSITIVE.");
+    MSGFIN(element);
+    MSGFIN(geometry);
+    MSGUSE(2);
+}
+
+} // namespace
+
+void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status) {
+    constexpr int geometry_position = 10;
+    constexpr int first_of_nodes = 14;
+    constexpr int each_node = -1;
+    const std::vector<int> corners = corner_positions(type);
+    thicknesses.assign(corners.size(), 0);
+    ResultRecord references;
+    GRES73("GELREF1", element, references, status);
+    if (!has_record(status)) return;
+    const int geometry = references.integer(geometry_position).value_or(0);
+    status = geometry == 0 ? thickness_none : geometry < each_node ? thickness_illegal : thickness_found;
+    if (status == thickness_illegal) tell_illegal(element, geometry);
+    if (status != thickness_found) return;
+
+    ResultRecord thickness;
+    int read = 0;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const int number =
+            geometry == each_node ? references.integer(first_of_nodes + corners[i] - 1).value_or(0) : geometry;
+        if (number != read) GRES73("GELTH", number, thickness, status);
+        if (!has_record(status)) return;
+        status = thickness_found;
+        read = number;
+        thicknesses[i] = static_cast<float>(thickness.real(3).value_or(0));
+    }
+}
+
+float EPTHCK(std::span<const float> corners, float xi, float eta) {
+    const float t1 = corners[0];
+    const float t2 = corners[1];
+    const float t3 = corners[2];
+    if (corners.size() == 3) return (t2 - t1) / 2 * xi + (2 * t3 - t1 - t2) / 4 * eta + (t1 + t2 + 2 * t3) / 4;
+    const float t4 = corners[3];
+    return (t1 - t2 + t3 - t4) / 4 * xi * eta + (-t1 + t2 + t3 - t4) / 4 * xi + (-t1 - t2 + t3 + t4) / 4 * eta +
+           (t1 + t2 + t3 + t4) / 4;
+}
+
+} // namespace quav

@@ -1,0 +1,21 @@
+#pragma once
+#include <span>
+#include <vector>
+
+namespace quav {
+
+/// What the results file tells of a shell's thickness.
+enum ThicknessStatus {
+    thickness_found = 0,
+    thickness_none = 1,    ///< the element has no geometry
+    thickness_illegal = -1 ///< it has an impossible one, which the user was told
+};
+/// The thickness of a surface element in each of its corners. Reads the selected superelement; a record that cannot be
+/// read answers with its own status.
+/// @param element  internal number
+void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status);
+
+/// The value at a place in a triangle or a quadrilateral, from those in its corners.
+float EPTHCK(std::span<const float> corners, float xi, float eta);
+
+} // namespace quav
