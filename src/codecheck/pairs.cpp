@@ -47,18 +47,32 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     return result;
 }
 
-bool store_result(const CheckedModel& model, const CheckedResultcase& resultcase, const PairResult& result,
-                  const ResultTable& table) {
+void PairBatch::start(const CheckOptions& options) {
+    static constexpr std::size_t at_once = 32;
+    const auto work = [this, &options] {
+        for (std::size_t first = next_.fetch_add(at_once); first < pairs.size(); first = next_.fetch_add(at_once))
+            for (Pair& pair : std::span(pairs).subspan(first, std::min(at_once, pairs.size() - first)))
+                pair.result = check_pair(*pair.model, *pair.resultcase, pair.loads, options);
+    };
+    next_ = 0;
+    const std::size_t useful = pairs.size() / at_once;
+    const std::size_t cores = std::max(std::thread::hardware_concurrency(), 1U);
+    if (useful < 2 || cores < 2) return work();
+    for (std::size_t i = 0; i < std::min(useful, cores); ++i) threads_.emplace_back(work);
+}
+
+bool store_result(const Pair& pair, const ResultTable& table) {
+    const auto& [model, resultcase, loads, result] = pair;
     const Finding& finding = *result.governing;
     int record = -1;
     int status = 0;
     const int n = static_cast<int>(finding.count);
-    add_pair(table.name, model.model.name, resultcase.name, n, 3, record, status);
+    add_pair(table.name, model->model.name, resultcase->name, n, 3, record, status);
     if (status != 0) return false;
-    const std::array<Text<8>, 3> texts{finding.CCstat, resultcase.limit_state.name, finding.LBstat};
-    DSXC(JPUT, table.IDTAB, record, table.CCT, model.check_name, 8);
+    const std::array<Text<8>, 3> texts{finding.CCstat, resultcase->limit_state.name, finding.LBstat};
+    DSXC(JPUT, table.IDTAB, record, table.CCT, model->check_name, 8);
     DSXI2(JPUT, table.IDTAB, record, table.RSK, 0, table.KID, 0);
-    DSXIA2(JPUT, table.IDTAB, record, table.RCK, {model.model.record, 0}, 2, 2, table.RRK, {resultcase.record, 0}, 2,
+    DSXIA2(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.RRK, {resultcase->record, 0}, 2,
            2);
     DSXR(JPUT, table.IDTAB, record, table.PHS, result.angle);
     DSXRA(JPUT, table.IDTAB, record, table.REA, std::span(finding.values).first(finding.count), n, n);

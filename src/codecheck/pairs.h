@@ -1,6 +1,10 @@
 #pragma once
 #include "codecheck/drivers.h"
 
+#include <atomic>
+#include <thread>
+#include <vector>
+
 // The check of a capacity model under one resultcase: at every phase angle, of which one governs.
 
 namespace quav {
@@ -33,8 +37,28 @@ struct PairResult {
 PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const ModelLoads& loads,
                       const CheckOptions& options);
 
+struct Pair {
+    const CheckedModel* model;
+    const CheckedResultcase* resultcase;
+    ModelLoads loads;
+    PairResult result;
+};
+
+/// Pairs that are checked on all cores while the database, which belongs to one thread, is at work for others.
+class PairBatch {
+public:
+    std::vector<Pair> pairs;
+
+    /// Begins to check the pairs; leave them alone until `finish`.
+    void start(const CheckOptions& options);
+    void finish() { threads_.clear(); }
+
+private:
+    std::atomic<std::size_t> next_ = 0;
+    std::vector<std::jthread> threads_;
+};
+
 /// Stores the result of a pair that has none yet, without its sort keys; false when the database has no room.
-bool store_result(const CheckedModel& model, const CheckedResultcase& resultcase, const PairResult& result,
-                  const ResultTable& table);
+bool store_result(const Pair& pair, const ResultTable& table);
 
 } // namespace quav

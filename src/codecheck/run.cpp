@@ -10,6 +10,7 @@
 #include "codecheck/npd/plate.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
+#include "command/interrupts.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -92,15 +93,7 @@ void warn_of_reduced_section(TextIn model, std::string_view member) {
                model);
 }
 
-/// A capacity model and a resultcase that are to be checked together.
-struct Pair {
-    const CheckedModel* model;
-    const CheckedResultcase* resultcase;
-    ModelLoads loads;
-    PairResult result;
-};
-
-/// A run over all selected pairs. The formulas work on all cores; the database belongs to one thread.
+/// A run over all selected pairs. While one batch is checked, the next is read and the one before is stored.
 class Run {
 public:
     Run(TextIn code, const CheckOptions& options) : code_(code), options_(options), results_(result_table(code)) {
@@ -110,38 +103,47 @@ public:
             if (const auto limit = limit_state(code, LIM.text<6>(record)))
                 resultcases_.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0, *limit});
             else
-                without_limit_state_ = true;
+                other_limit_states_.push_back(NAME.text<8>(record));
         }
     }
 
-    /// Checks a model under each resultcase for which it has loads and no result yet.
-    void add(int record) {
+    /// Has a model checked under each resultcase for which it has loads and no result yet. False: the run is at its
+    /// end.
+    bool add(int record) {
         models_.push_back(std::make_unique<CheckedModel>(record, code_, options_));
         const CheckedModel& model = *models_.back();
-        bool loaded = false;
-        for (const CheckedResultcase& resultcase : resultcases_) {
+        const Text<16>& name = model.model.name;
+        const auto loads_under = [&](TextIn resultcase) {
             int loads = -1;
-            int result = -1;
-            FNDPAR("CML", model.model.name, resultcase.name, loads);
+            FNDPAR("CML", name, resultcase, loads);
+            return loads;
+        };
+        bool loaded = std::ranges::any_of(other_limit_states_, [&](TextIn r) { return loads_under(r) != -1; });
+        for (const CheckedResultcase& resultcase : resultcases_) {
+            if (abort_requested()) return false;
+            const int loads = loads_under(resultcase.name);
             if (loads == -1) continue;
             loaded = true;
-            FNDPAR(results_.name, model.model.name, resultcase.name, result);
-            if (result != -1) {
-                existing_ = true;
-                continue;
+            if (has_results_) {
+                int result = -1;
+                FNDPAR(results_.name, name, resultcase.name, result);
+                if (result != -1) {
+                    existing_ = true;
+                    continue;
+                }
             }
-            pairs_.push_back({&model, &resultcase, ModelLoads::read(loads), {}});
-            if (pairs_.size() == most_pairs) check();
+            next_->pairs.push_back({&model, &resultcase, ModelLoads::read(loads), {}});
+            if (next_->pairs.size() == most_pairs) check_next();
+            if (full_) return false;
         }
         if (!loaded) ++without_load_;
+        return true;
     }
 
-    /// Checks what waits and stores the results in its order.
-    void check() {
-        for (Pair& pair : pairs_) pair.result = check_pair(*pair.model, *pair.resultcase, pair.loads, options_);
-        for (const Pair& pair : pairs_) store(pair);
-        dispatched_ = dispatched_ || !pairs_.empty();
-        pairs_.clear();
+    /// Waits for all that was added.
+    void finish() {
+        check_next();
+        check_next();
     }
 
     void tell() const {
@@ -150,7 +152,7 @@ public:
                 1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
                     "that are parts of stiffened panels are checked", "as a part of the stiffener capacity model check",
                     "(STF). See Section 6.1, HKV RP-K407.", " "});
-        if (without_limit_state_)
+        if (!other_limit_states_.empty())
             tell_lines(1,
                        {"WARNING: Some or all of the resultcases have", "define Limit States which are not compatible",
                         "with the $$$ Code Check.", "These resultcases were not checked.",
@@ -164,6 +166,9 @@ public:
                        code_);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code_);
         unchecked_.warn();
+        if (full_)
+            tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
+                           "The results before it are stored and can be printed."});
     }
     /// Selected models that no selected resultcase loads.
     int without_load() const { return without_load_; }
@@ -171,27 +176,47 @@ public:
 private:
     static constexpr std::size_t most_pairs = 4096;
 
+    /// Has the next batch checked, and stores the results of the one before in its order.
+    void check_next() {
+        checked_->finish();
+        std::swap(next_, checked_);
+        checked_->start(options_);
+        dispatched_ = dispatched_ || !checked_->pairs.empty();
+        for (const Pair& pair : next_->pairs)
+            if (!full_) store(pair);
+        next_->pairs.clear();
+    }
+
     void store(const Pair& pair) {
         const CapacityModel& model = pair.model->model;
         const PairResult& result = pair.result;
         if (result.refused && code_ == "HKV" && model.type == ModelType::PLT) plates_refused_ = true;
-        if (!result.governing || !store_result(*pair.model, *pair.resultcase, result, results_))
-            return unchecked_.add(model.name, pair.resultcase->name);
+        if (!result.governing) return unchecked_.add(model.name, pair.resultcase->name);
+        if (!store_result(pair, results_)) {
+            full_ = true;
+            first_lost_ = "   " + model.name.str() + " under " + pair.resultcase->name.str();
+            return;
+        }
         if (result.reduced) warn_of_reduced_section(model.name, model.type == ModelType::GIR ? "girder" : "stiffener");
     }
 
     Text<3> code_;
     const CheckOptions& options_;
     ResultTable results_;
+    const bool has_results_ = records_in(results_.name) > 0;
     std::vector<CheckedResultcase> resultcases_;
     std::vector<std::unique_ptr<CheckedModel>> models_;
-    std::vector<Pair> pairs_;
+    std::vector<Text<8>> other_limit_states_; ///< resultcases with one that the code does not know
+    std::array<PairBatch, 2> batches_;
+    PairBatch* next_ = &batches_[0];    ///< being filled
+    PairBatch* checked_ = &batches_[1]; ///< being checked
     Unchecked unchecked_;
     int without_load_ = 0;
     bool plates_refused_ = false;
-    bool without_limit_state_ = false;
     bool existing_ = false; ///< some pairs had results
     bool dispatched_ = false;
+    bool full_ = false; ///< no room for further results
+    std::string first_lost_;
 };
 
 } // namespace
@@ -223,8 +248,8 @@ void RUNCCK() {
     static NamedField TAG("BCM.TAG");
     Run run(short_code, options);
     for (const int record : TAG.records())
-        if (TAG.integer(record) == 1) run.add(record);
-    run.check();
+        if (TAG.integer(record) == 1 && !run.add(record)) break;
+    run.finish();
     run.tell();
 
     int status = 0;

@@ -106,7 +106,6 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
 
     RUNCCK();
     EXPECT_NE(database.messages().find("WARNING: HKV Code Check results already existed"), std::string::npos);
-
 }
 
 TEST(CodeCheckRun, KeepsTheGoverningPhase) {
@@ -143,6 +142,31 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     RUNCCK();
     EXPECT_EQ(result("P1", "WAVE2"), -1);
     EXPECT_NE(database.messages().find("P1 under WAVE2"), std::string::npos);
+}
+
+TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
+    ModelDatabase database(400000);
+    const int plates = 40, resultcases = 50;
+    for (int i = 0; i < resultcases; ++i) select_resultcase(("LC" + std::to_string(i)).c_str());
+    for (int i = 0; i < plates; ++i) make_plate(("P" + std::to_string(i)).c_str());
+    for (int i = 0; i < plates; ++i)
+        for (int j = 0; j < resultcases; ++j)
+            load(("P" + std::to_string(i)).c_str(), ("LC" + std::to_string(j)).c_str(), {-1e6F, -1e6F, 0, 0, 0});
+    database.messages();
+    RUNCCK();
+    const std::string told = database.messages();
+    const int results = records_in("CCH");
+    EXPECT_GT(results, 1000);
+    EXPECT_LT(results, plates * resultcases);
+    const std::string first_lost =
+        "P" + std::to_string(results / resultcases) + " under LC" + std::to_string(results % resultcases);
+    EXPECT_NE(told.find("The database is full. The run ended at\n          " + first_lost + "\n"), std::string::npos)
+        << told;
+    database.reopen();
+    NamedField key("CCH.RSK");
+    int record = -1;
+    DSADIX(key.table(), key.number(), JNONE, results, record);
+    EXPECT_GT(NamedField("CCH.REA").reals(record)[0], 0);
 }
 
 TEST(CodeCheckRun, LosesNoMomentTypedByHand) {

@@ -58,11 +58,14 @@ void for_each_order(const std::string& table, Action action) {
     action(table + ".RSK", JNONE);
 }
 
-void switch_upkeep(const std::string& table, int what) {
+/// False when there is no room for one of the keys.
+bool switch_upkeep(const std::string& table, int what) {
+    bool done = true;
     for_each_order(table, [&](const std::string& name, int order) {
         NamedField field(name.c_str());
-        DSSORT(field.table(), field.number(), order, what);
+        if (DSSORT(field.table(), field.number(), order, what) != 0) done = false;
     });
+    return done;
 }
 
 /// The value of the parameter in each result.
@@ -175,7 +178,9 @@ void SRTPAR(int& status) {
     order_results(results, order == "INCREASING");
     write_keys(fields, results);
     tell(0, "Sorting PASS 3 of 3");
-    switch_upkeep(table, sort_and_keep);
+    if (switch_upkeep(table, sort_and_keep)) return;
+    tell(2, "ERROR: The database is full. The results could not be sorted.");
+    status = -3;
 }
 
 } // namespace quav

@@ -12,18 +12,12 @@
 namespace quav {
 namespace {
 
-constexpr int most_words = 268435456; // all that a directory may have: pages come in as they are used
-
 struct Step {
     const char* routine;
     void (*run)(int unit, int& status);
 };
 
 constexpr Step steps[] = {
-    {"DSDIRO",
-     [](int unit, int& status) {
-         DSDIRO(unit, model_directory, 55, 0, 51, program.name, 96, 288, most_words, status);
-     }},
     {"DEDIDT", [](int, int& status) { DEDIDT(status); }},
     {"DEDYDT", [](int, int& status) { DEDYDT(status); }},
     {"DEDADM",
@@ -46,7 +40,9 @@ constexpr Step steps[] = {
 
 } // namespace
 
-const char* fill_new_database(int unit, int& status) {
+const char* fill_new_database(int unit, int& status, int room) {
+    DSDIRO(unit, model_directory, 55, 0, 51, program.name, 96, 288, room, status);
+    if (status != 0) return "DSDIRO";
     for (const Step& step : steps) {
         step.run(unit, status);
         if (status != 0) return step.routine;

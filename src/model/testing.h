@@ -25,7 +25,8 @@ namespace quav::testing {
 ///     EXPECT_EQ(NamedField("BCM.TAG").integer(record), 1);
 class ModelDatabase {
 public:
-    ModelDatabase() {
+    /// @param room  words that it may hold
+    explicit ModelDatabase(int room = most_words) {
         connect_unit(message_unit, "messages", UnitAccess::create, UnitForm::text);
         MESSAG(message_unit, 5, 2);
         TBRSET();
@@ -33,7 +34,7 @@ public:
         start();
         DSDBFO(unit, new_file, file, 1, status_);
         check("DSDBFO");
-        check(fill_new_database(unit, status_));
+        check(fill_new_database(unit, status_, room));
         messages();
     }
     ~ModelDatabase() {
