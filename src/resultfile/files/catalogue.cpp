@@ -75,8 +75,7 @@ bool other_byte_order(const WordFile& file) {
 }
 
 void find_byte_order(std::int64_t INDU, CatalogueFile& file, int& ISTAT, bool to_write) {
-    std::int64_t& order = catalogue.byte_order.try_emplace(INDU, to_be_found).first->second;
-    if (order == found_swapped) order = to_be_found;
+    std::int64_t& order = catalogue.byte_order[INDU];
     if (order == to_be_found && other_byte_order(file.words)) {
         order = found_swapped;
         if (to_write) {
@@ -113,6 +112,7 @@ std::int64_t open_sequential(CatalogueFile& file, int& ISTAT) {
 
 std::int64_t open_direct(std::int64_t INDU, CatalogueFile& file, int& ISTAT) {
     const int wanted = ISTAT;
+    if (SWPOPT(0, INDU) == found_swapped) SWPOPT(to_be_found, INDU); // that was another file
     const int iostat = CioOpen(wanted, file.words, file.limit, file.name);
     if (iostat != 0) {
         report_error("     Direct access CIO OPEN failed, IOSTAT = " + edit_integer(iostat, 10));
@@ -167,6 +167,7 @@ std::int64_t ICAT00(std::int64_t INDU, std::int64_t NWS, std::int64_t& MXPHYS, s
     file.sequential = IORG == sequential_records;
     file.unit = IU;
     file.NWS = NWS;
+    file.record_words = NWS;
     file.name = name_of(CNAME, IU, ISTAT);
     const std::int64_t result = file.sequential ? open_sequential(file, ISTAT) : open_direct(INDU, file, ISTAT);
     if (result != 0) return result;

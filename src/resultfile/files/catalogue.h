@@ -21,8 +21,8 @@ struct CatalogueFile {
     // Sequential files
     std::int64_t last_written = 0;
     std::int64_t position = 1;
-    std::int64_t record_words = 0;
-    std::int64_t moved = 0; ///< words moved in all; negative: not counted
+    std::int64_t record_words = 0; ///< words of each record
+    std::int64_t moved = 0;        ///< words moved in all; negative: not counted
 };
 /// The file at an index; nothing when there is none.
 CatalogueFile* catalogue_file(std::int64_t INDX);

@@ -1,11 +1,53 @@
 #include "resultfile/files/messagelog.h"
 
 #include "resultfile/files/lines.h"
+#include "services/system/files.h"
+#include "services/system/units.h"
+
+#include <ctime>
+#include <string>
 
 namespace quav {
+namespace {
+
+void warn(std::string_view routine, std::string_view what) {
+    library_line();
+    library_line();
+    library_line(" *** WARNING ***  \"" + std::string(routine) + "\" WAS NOT ABLE TO " + std::string(what) +
+                 " THE MESSAGE FILE \"KELDOR.MLG\".");
+}
+
+/// Adds a line at the end of the log.
+void append(std::string_view routine, const std::string& line) {
+    int status;
+    FILOPN(message_log_unit, "", "KELDOR.MLG", "", "APPEND", "FORMATTED", status);
+    if (status == io_not_found) FILOPN(message_log_unit, "", "KELDOR.MLG", "", "NEW", "FORMATTED", status);
+    if (status != 0) return warn(routine, "OPEN");
+    status = write_line(message_log_unit, line);
+    if (const int closed = close_unit(message_log_unit); status != 0 || closed != 0) return warn(routine, "CLOSE");
+    library_line(line);
+}
+
+std::string date() {
+    const std::time_t now = std::time(nullptr);
+    std::tm t{};
+    localtime_r(&now, &t);
+    return " DATE" + edit_integer(t.tm_mday, 3) + "/" + edit_integer(t.tm_mon + 1, 2, 2) + "-" +
+           edit_integer(t.tm_year + 1900, 4) + " TIME" + edit_integer(t.tm_hour, 3) + ":" +
+           edit_integer(t.tm_min, 2, 2) + ":" + edit_integer(t.tm_sec, 2, 2);
+}
+
+} // namespace
 
 void CMSG00(TextIn TEXT) {
+    if (message_log_unit > 0) return append("CMSG00", " " + TEXT.str() + date());
     library_line(" ROUTINE CMSG00 CALLED:");
+    library_line(" " + TEXT.str());
+}
+
+void MSGA00(TextIn TEXT) {
+    if (message_log_unit > 0) return append("MSGA00", " " + TEXT.str());
+    library_line(" ROUTINE MSGA00 CALLED:");
     library_line(" " + TEXT.str());
 }
 

@@ -1,4 +1,5 @@
 #include "platform/testing.h"
+#include "resultfile/files/catalogue.h"
 #include "resultfile/files/parameters.h"
 #include "resultfile/pages/accounts.h"
 #include "resultfile/pages/directory.h"
@@ -210,6 +211,97 @@ TEST_F(MdFiles, JoinsAreasGivenBack) {
     for (const int n : {6, 5, 0}) REMI03(1, area(n), 1);
     EXPECT_EQ(IAMI03(file, 1025), area(5)); // area 0 is too small
     EXPECT_EQ(IAMI03(file, 1024), area(0));
+}
+
+TEST_F(MdFiles, GoesOnInAnotherFileBesideIt) {
+    // The first file holds items 1 to 20480; what follows lies in the second one, behind its first page.
+    Items first = numbered_file(1);
+    first.all.resize(20480);
+    first.all[4] = 20480;
+    Items extend;
+    extend.text("EXTEND  ");
+    extend.add({11, 10240, 0, 0, 0});
+    extend.text("/elsewhere/more.VQN");
+    extend.text("IEND    ");
+    extend.add({1});
+    std::copy(extend.all.begin(), extend.all.end(), first.all.begin() + 6);
+    first.write("first.VQN");
+    numbered_file(1).write("more.VQN");
+
+    MACL02(2);
+    EXPECT_EQ(open(1, "first.VQN", "READ"), "READ");
+    EXPECT_EQ(library.IERR, -7); // nobody has allowed it
+    library.IERR = 0;
+    allow_extension(1, 2, 11);
+    EXPECT_EQ(open(1, "first.VQN", "READ"), "RESULTS");
+    std::array<std::int32_t, 4> run;
+    std::int64_t at = 20479;
+    MARS02(1, at, 4, run);
+    EXPECT_EQ(run, (std::array{20479, 20480, 2049, 2050}));
+    MACL02(1);
+    EXPECT_FALSE(md_file(2)->is_open());
+}
+
+TEST_F(MdFiles, MovesWholeSectorsOfFilesWithoutADirectory) {
+    MACL02(2);
+    std::int64_t sector = -64;
+    Text<512> name = "sectors";
+    Text<7> status = "UNKNOWN";
+    MAOP02(2, sector, 0, name, status);
+    EXPECT_EQ(sector, -64);
+    std::vector<std::int64_t> words(100);
+    std::iota(words.begin(), words.end(), 1);
+    std::int64_t at = 1;
+    MAWI02(2, at, 100, words);
+    EXPECT_EQ(at, 129);
+    std::vector<std::int64_t> read(36);
+    at = 65;
+    MARI02(2, at, 36, read);
+    EXPECT_EQ(read.back(), 100);
+    EXPECT_EQ(at, 129);
+    at = 2;
+    MARI02(2, at, 1, read);
+    EXPECT_EQ(library.IERR, -5);
+}
+
+TEST_F(MdFiles, TellsWhatIsWrongWithADirectory) {
+    struct Case {
+        std::vector<std::int32_t> head; ///< body of "KELDOR"
+        std::string status;
+        std::int64_t error;
+    };
+    const Case cases[] = {{{11, 0, 1, 2, 40960, 0, 0, 0, 0, 0, 0}, "ERROR", -204},
+                          {{2, 40960}, "ERROR", -204},
+                          {{7, 0, 1, 3, 40960, 0, 0}, "ERROR", -204},
+                          {{7, 0, 2, 2, 40960, 0, 0}, "ERROR", -204}, // integers of two words
+                          {{3, 2048, 1}, "EMPTY", 0},
+                          {{3, 2147483647, 1}, "READ", 0}};
+    for (const Case& c : cases) {
+        Items items;
+        items.text("KELDOR  ");
+        items.all.insert(items.all.end(), c.head.begin(), c.head.end());
+        items.text("IEND    ");
+        items.add({1});
+        items.all.resize(4096);
+        items.write("head.VQN");
+        EXPECT_EQ(open(1, "head.VQN", "READ"), c.status);
+        EXPECT_EQ(library.IERR, c.error);
+        library.IERR = 0;
+    }
+    testing::write_file("nothing.VQN", "");
+    EXPECT_EQ(open(1, "nothing.VQN", "READ"), "EMPTY");
+    EXPECT_EQ(library.IERR, 0);
+}
+
+TEST_F(MdFiles, NeverWritesADiskFullAway) {
+    open(1, "full.VQN", "NEW");
+    ASSERT_EQ(library.IERR, 0);
+    std::int64_t file = 1;
+    std::int64_t at = IAMI03(file, 1000);
+    MDCI02(1, at, 1000, 7);
+    catalogue_file(md_file(1)->INDX)->words.blocks.close(); // as if the disk had gone
+    MACL02(1);
+    EXPECT_EQ(library.IERR, -2);
 }
 
 } // namespace

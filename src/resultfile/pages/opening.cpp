@@ -36,10 +36,10 @@ std::int64_t number_of(std::int64_t IFILE) {
     return IFILE % (std::int64_t{1} << 30);
 }
 
-void fail_open(std::int64_t error, const std::string& line) {
+void fail_open(std::int64_t error, std::initializer_list<std::string> lines) {
     library.IERR = error;
     library_line();
-    if (!line.empty()) library_line(line);
+    for (const std::string& line : lines) library_line(line);
     for (int i = 0; i < 3; ++i) library_line();
     library_line(" *** ERROR RETURN FROM MAOP02 ***");
     library_line("     ERROR FLAG =" + edit_integer(error, 8));
@@ -112,7 +112,8 @@ struct DirectoryFacts {
 
 /// The name in an "EXTEND" entry. Only its last part counts: the file is looked for beside the first one.
 std::string extension_name(DirectoryEntry entry, std::int64_t INDX, TextIn first) {
-    const std::span<std::int32_t> item = std::span(entry.items).subspan(5);
+    const std::span<std::int32_t> item =
+        std::span(entry.items).subspan(5, static_cast<std::size_t>(std::clamp(entry.V - 5, 0, 95)));
     TXRORD(INDX, item);
     Text<80> text;
     std::int64_t characters, n;
@@ -136,7 +137,7 @@ bool read_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOu
         if (entry.name == "KELDOR") {
             if (!take_head(file, entry, MRC)) {
                 STATUS = "ERROR";
-                fail_open(bad_directory, "");
+                fail_open(bad_directory, {});
                 const std::string line = " *** Integer data type in file:" + edit_integer(number, 8) +
                                          " cannot be processed by this library version.";
                 library_line(line);
@@ -227,7 +228,7 @@ bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextI
     file.INDX = INDX;
     file.KMAX = mode == status_read || STATUS == "READ" ? -KMAX : KMAX;
     file.MRC = 0;
-    file.precision = 1;
+    file.precision = 2; // unless its directory says otherwise
     file.factor = library.NIPRL;
     file.transferred = -1;
     file.swapped = SWPOPT(0, INDX) > 0;
@@ -244,12 +245,12 @@ bool open_extension(std::int64_t number, std::int64_t& NWS, const std::string& n
     NAME = name;
     MdFile* const file = first.extension < 0 ? md_file(-first.extension) : nullptr;
     if (file == nullptr) {
-        fail_open(no_extension_file, "     Extension file control packet not defined.");
-        library_line("     Unable to open Extension file:" + name);
+        fail_open(no_extension_file,
+                  {"     Extension file control packet not defined.", "     Unable to open Extension file:" + name});
         return false;
     }
     if (file->is_open()) {
-        fail_open(already_open, " *** File is open, IFILE:" + edit_integer(-first.extension, 8));
+        fail_open(already_open, {" *** File is open, IFILE:" + edit_integer(-first.extension, 8)});
         return false;
     }
     const std::int64_t extension = -first.extension;
@@ -275,19 +276,19 @@ void MAOP02(std::int64_t IFILE, std::int64_t& NWS, std::int64_t IUNIT, TextOut N
     const std::int64_t number = number_of(IFILE);
     const MdFile* const file = md_file(number);
     if (file == nullptr)
-        return fail_open(bad_file_number, " *** FILE NUMBER IS WRONG" + edit_integer(number, 8) + " MAXIMUM" +
-                                              edit_integer(library.NMDF, 8));
-    if (file->is_open()) return fail_open(already_open, " *** File is open, IFILE:" + edit_integer(number, 8));
+        return fail_open(bad_file_number, {" *** FILE NUMBER IS WRONG" + edit_integer(number, 8) + " MAXIMUM" +
+                                           edit_integer(library.NMDF, 8)});
+    if (file->is_open()) return fail_open(already_open, {" *** File is open, IFILE:" + edit_integer(number, 8)});
     if (NWS == 0)
         return fail_open(no_sector,
-                         "     *** NWS=0 I=" + edit_integer(number, 8) + " ILLEGAL FOR STANDARD VERSION ***");
+                         {"     *** NWS=0 I=" + edit_integer(number, 8) + " ILLEGAL FOR STANDARD VERSION ***"});
 
     const auto* const word = std::find_if(std::begin(open_modes), std::end(open_modes),
                                           [&](const OpenMode& mode) { return STATUS == mode.keyword; });
     const int mode = word == std::end(open_modes) ? status_unknown : word->mode;
     if (const std::int64_t renamed = DAOP00(NAME, mode); renamed != 0) {
         WRLINE("     RENAME failed, IER = " + edit_integer(renamed, 10));
-        return fail_open(rename_failed, "");
+        return fail_open(rename_failed, {});
     }
     if (!open_file(number, NWS, IUNIT, NAME, STATUS, mode) || file->NWS < 0 || STATUS == "ANY") return;
     if (mode != status_read && mode != status_old) return write_directory(number, IUNIT, NAME, STATUS);

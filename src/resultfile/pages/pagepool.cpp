@@ -2,6 +2,7 @@
 
 #include "resultfile/files/catalogue.h"
 #include "resultfile/files/transfers.h"
+#include "resultfile/pages/diagnostics.h"
 
 #include <algorithm>
 #include <bit>
@@ -60,6 +61,7 @@ PagePool::Block* PagePool::fetch(std::int64_t INDX, std::int64_t number, std::si
         return nullptr;
     }
     failure_ = 0;
+    TRCE02(2, {Operation::IBRD, INDX, there, position + 1, there, file == nullptr ? 0 : file->limit});
     std::fill(words.begin() + there, words.end(), 0);
     block = {INDX, number, ++uses_, 0};
     return &block;
@@ -73,6 +75,7 @@ std::int64_t PagePool::write_changed(Block& block) {
         const std::int64_t from = first * page_words_;
         const std::int64_t written = IOUT00(block.INDX, words, words_of(block).subspan(static_cast<std::size_t>(from)),
                                             block.number * block_words_ + from, block.INDX);
+        TRCE02(3, {Operation::IBWT, block.INDX, words, block.number * block_words_ + from + 1, written});
         if (written != words) return written < 0 ? written : -1;
         block.changed &= ~(((1U << n) - 1) << first);
     }

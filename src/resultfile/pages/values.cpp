@@ -1,8 +1,10 @@
 #include "resultfile/pages/values.h"
 
+#include "resultfile/files/catalogue.h"
 #include "resultfile/files/lines.h"
 #include "resultfile/files/parameters.h"
 #include "resultfile/files/transfers.h"
+#include "resultfile/pages/diagnostics.h"
 #include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/pagepool.h"
 
@@ -90,7 +92,13 @@ void finish(const Call& call, std::int64_t error) {
     }
     error_return(call.routine, error, call.flag_width);
     show_entry(call);
-    if (library.IPSWMD > 0) show_exit(call);
+    if (library.IPSWMD > 0) {
+        const MdFile* const file = md_file(call.IFILE);
+        const std::int64_t word = call.offset() / word_bytes + 1;
+        TRCE02(0, {Operation::IERR, index_of(call.IFILE), call.NW, word, error, file == nullptr ? 0 : file->MRC});
+        show_exit(call);
+    }
+    ERRH02();
 }
 
 /// Reads bytes at a place counted from 0, as far as the file's data reach and then from the file in which it goes on.
@@ -119,6 +127,7 @@ std::int64_t read_sectors(MdFile& file, const Call& call, std::span<std::byte> b
     for (std::int64_t at = first; at < end;) {
         const std::int64_t moved =
             IINP00(file.INDX, end - at, std::span(words).subspan(static_cast<std::size_t>(at - first)), at, file.INDX);
+        TRCE02(1, {Operation::MARD, file.INDX, end - at, at + 1, moved, file.MRC});
         if (moved <= 0) return direct_failed;
         at += moved;
         file.MRC = std::max(file.MRC, at);
@@ -192,6 +201,7 @@ std::int64_t write_sectors(MdFile& file, const Call& call, std::span<const std::
     if (end > file.KMAX) return outside_limit;
     for (std::span<std::int64_t> rest = words; !rest.empty();) {
         const std::int64_t moved = IOUT00(file.INDX, std::ssize(rest), rest, at, file.INDX);
+        TRCE02(1, {Operation::MAWT, file.INDX, std::ssize(rest), at + 1, moved, file.MRC});
         if (moved <= 0) return moved == disk_full ? disk_full : direct_failed;
         rest = rest.subspan(static_cast<std::size_t>(std::min(moved, std::ssize(rest))));
         at += moved;
