@@ -1,5 +1,6 @@
 #include "graphics/drivers/drivers.h"
 
+#include "graphics/drivers/cgm/cgm.h"
 #include "graphics/drivers/hpgl2/hpgl2.h"
 #include "graphics/drivers/penplot/penplot.h"
 #include "graphics/drivers/postscript/postscript.h"
@@ -24,7 +25,9 @@ constexpr Driver devices[] = {
     {6, nullptr, hard_copies, "WINDOWS-PRINTER"},
     {93, open_hpgl2, hard_copies, "HPGL-2", ".HPG2"},
     {87, nullptr, hard_copies, "LN03-PLUS", ".LN03"},
-    {335, nullptr, hard_copies, "CGM-BINARY", ".CGM"},
+    {235, open_cgm, unlisted, "", ".CGMC"},
+    {335, open_cgm, hard_copies, "CGM-BINARY", ".CGM"},
+    {435, open_cgm, unlisted, "", ".CGMT", "FORMATTED"},
     {9, nullptr, unlisted, "HPGL-7470", ".HP74"},
 };
 

@@ -1,21 +1,7 @@
 #include "graphics/drivers/postscript/postscript.h"
 #include "graphics/drivers/postscript/prolog.h"
-#include "services/text/dates.h"
 
 namespace quav {
-
-namespace {
-
-std::string date_and_time() {
-    std::array<int, 24> codes{};
-    int n = 0;
-    CTMTXT(5, codes, n);
-    std::string text;
-    for (int i = 0; i < n; ++i) text += static_cast<char>(codes[static_cast<std::size_t>(i)]);
-    return text;
-}
-
-} // namespace
 
 void Postscript::write_prolog() {
     put("%!PS-Adobe-2.0 EPSF-1.2\n"

@@ -2,8 +2,10 @@
 
 #include "graphics/kernel/errors.h"
 #include "services/system/lowfiles.h"
+#include "services/text/dates.h"
 
 #include <algorithm>
+#include <array>
 
 namespace quav {
 
@@ -27,6 +29,15 @@ void PlotFile::put_lines(std::string_view text) {
 void PlotFile::flush() {
     FDWRIT(descriptor_, waiting_);
     waiting_.clear();
+}
+
+std::string date_and_time() {
+    std::array<int, 24> codes{};
+    int n = 0;
+    CTMTXT(5, codes, n);
+    std::string text;
+    for (int i = 0; i < n; ++i) text += static_cast<char>(codes[static_cast<std::size_t>(i)]);
+    return text;
 }
 
 int PlotFile::status() {

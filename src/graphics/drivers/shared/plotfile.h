@@ -27,4 +27,7 @@ private:
     std::string waiting_;
 };
 
+/// When the file is made, as plot files tell it.
+std::string date_and_time();
+
 } // namespace quav
