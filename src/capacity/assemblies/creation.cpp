@@ -72,6 +72,8 @@ bool is_rectangle(const Corners& P) {
     constexpr float degrees = 5; // by which a corner may differ from a right angle
     float length_tolerance = 0, angle_tolerance = 0, parameter_tolerance = 0;
     GETTOL(length_tolerance, angle_tolerance, parameter_tolerance);
+    // Without a model nothing tells the unit of length, and typed corners have few decimals.
+    if (model_tolerances().source == ModelTolerances::Source::start) length_tolerance = 0.001F * distance(P[0], P[2]);
     const auto refuse = [](TextIn text) {
         tell(2, text);
         return false;

@@ -1,7 +1,9 @@
 #include "capacity/testing.h"
 #include "command/testing.h"
+#include "femodel/tolerances.h"
 #include "model/settings/settings.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace quav {
@@ -152,6 +154,26 @@ TEST(Assemblies, ConstantStiffenersAreRepeatedInEveryGirderField) {
     ASSERT_EQ(sections.size(), 6U * 14);
     EXPECT_EQ(sections[6], 1);
     EXPECT_EQ(sections[5 * 14 + 6], 4); // the last stiffener spans the widest field
+}
+
+TEST(Assemblies, ARectangleMaySlopeWhateverItsUnitOfLength) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    model_tolerances() = {};
+    for (const float unit : {1.0F, 1000.0F}) // m with three decimals, mm without any
+        for (int degrees = 7; degrees < 90; degrees += 9) {
+            const float c = std::cos(static_cast<float>(degrees) * 0.0174533F);
+            const float s = std::sin(static_cast<float>(degrees) * 0.0174533F);
+            const auto corner = [&](float x, float y) -> std::array<float, 3> {
+                return {x * c - y * s * s, x * s + y * s * c, y * c}; // turned about two axes
+            };
+            Panel panel;
+            panel.name = (unit == 1 ? "M" : "MM") + std::to_string(degrees);
+            panel.thicknesses = Reals(4, 0.015F * unit);
+            for (const auto& point : {corner(0, 0), corner(3.2F, 0), corner(3.2F, 2.8F), corner(0, 2.8F)})
+                for (const float x : point) panel.corners.push_back(std::round(x * 1000) / (unit == 1 ? 1000 : 1));
+            EXPECT_TRUE(panel.create()) << panel.name << database.messages();
+        }
 }
 
 TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
