@@ -1,5 +1,6 @@
 // RUN CODE-CHECK-ANALYSIS on a whole ship: the formulas alone, and a run over all capacity models under ten
-// resultcases with its records and sorting. The time for one pair must not depend on how many there are.
+// resultcases, static ones and waves, with its records and sorting. The time for one check must not depend on how many
+// there are.
 
 #include "capacity/loads/loads.h"
 #include "capacity/testing.h"
@@ -7,6 +8,7 @@
 #include "codecheck/hkv/stiffener.h"
 #include "codecheck/run.h"
 #include "model/selections.h"
+#include "model/settings/settings.h"
 
 #include <benchmark/benchmark.h>
 
@@ -73,12 +75,13 @@ void create_models(int fields) {
     SLCBCM("SINGLE", "*P2.3", "OFF", status);
 }
 
-void load_models(int fields) {
+/// @param kind  0 static loads, 1 waves
+void load_models(int fields, int kind) {
     const std::vector<Text<8>> names = {"fx1", "fx2", "fy1", "fy2", "fxy", "plat"};
     for (int r = 0; r < resultcases; ++r) {
         const std::string resultcase = "LC" + std::to_string(r);
         int status = 0;
-        MANRES("CREATE", resultcase, "HAND LOAD", 0, "ULS", 0, status);
+        MANRES("CREATE", resultcase, "HAND LOAD", kind, "ULS", 0, status);
         NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 1);
         for (int i = 0; i < fields; ++i) {
             const float level = 0.5F + 0.1F * static_cast<float>(r) + 1e-4F * static_cast<float>(i % 1000);
@@ -87,9 +90,9 @@ void load_models(int fields) {
                 .text("WMODE", "CREATE")
                 .text("BCMNAM", name_of(i) + "*")
                 .text("RESNAM", resultcase)
-                .integer("CMLCPX", 0)
+                .integer("CMLCPX", kind)
                 .reals("CMLSVA", {-1.5E6F * level, -1.5E6F * level, -3E5F, -3E5F, 4.5E5F, 2E4F})
-                .reals("CMLRVA", {0, 0, 0, 0, 0, 0})
+                .reals("CMLRVA", {-1.5E6F * level, -1.5E6F * level, -3E5F, -3E5F, 4.5E5F, 2E4F})
                 .reals("CMLIVA", {0, 0, 0, 0, 0, 0});
             XSPTVC("CMLCMP", names, 6, stored, status);
             CRECML("WRITE");
@@ -97,15 +100,22 @@ void load_models(int fields) {
     }
 }
 
+/// Counts checks: of a wave, one for each phase.
 void code_check_run(benchmark::State& state) {
     const int models = static_cast<int>(state.range(0));
+    const int phases = static_cast<int>(state.range(1));
     for (auto _ : state) {
         state.PauseTiming();
         {
             testing::ModelDatabase database;
             testing::create_material_and_section();
             create_models(models / models_of_a_field);
-            load_models(models / models_of_a_field);
+            load_models(models / models_of_a_field, phases > 1 ? 1 : 0);
+            std::vector<float> angles;
+            for (int i = 0; i < phases; ++i)
+                angles.push_back(360.0F * static_cast<float>(i) / static_cast<float>(phases));
+            int done = 0, status = 0;
+            PHSSTP(5, 1, phases, angles, done, status);
             state.ResumeTiming();
             RUNCCK();
             state.PauseTiming();
@@ -116,13 +126,18 @@ void code_check_run(benchmark::State& state) {
         }
         state.ResumeTiming();
     }
-    state.SetItemsProcessed(state.iterations() * models * resultcases);
+    state.SetItemsProcessed(state.iterations() * models * resultcases * phases);
 }
 
 BENCHMARK(plate_formulas);
 BENCHMARK(stiffener_formulas);
 BENCHMARK(girder_formulas);
-BENCHMARK(code_check_run)->Arg(1000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK(code_check_run)
+    ->Args({1000, 1})
+    ->Args({10000, 1})
+    ->Args({10000, 24})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1);
 
 } // namespace
 

@@ -70,12 +70,10 @@ bool store_result(const Pair& pair, const ResultTable& table) {
     add_pair(table.name, model->model.name, resultcase->name, n, 3, record, status);
     if (status != 0) return false;
     const std::array<Text<8>, 3> texts{finding.CCstat, resultcase->limit_state.name, finding.LBstat};
-    DSXC(JPUT, table.IDTAB, record, table.CCT, model->check_name, 8);
-    DSXI2(JPUT, table.IDTAB, record, table.RSK, 0, table.KID, 0);
-    DSXIA2(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.RRK, {resultcase->record, 0}, 2,
-           2);
-    DSXR(JPUT, table.IDTAB, record, table.PHS, result.angle);
-    DSXRA(JPUT, table.IDTAB, record, table.REA, std::span(finding.values).first(finding.count), n, n);
+    // The sort keys and the parameter that gave them are 0 in a new record, until the sorting.
+    DSXIARRAC(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.PHS, result.angle, table.REA,
+              std::span(finding.values).first(finding.count), n, n, table.CCT, model->check_name, 8);
+    DSXIA(JPUT, table.IDTAB, record, table.RRK, {resultcase->record, 0}, 2, 2);
     DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, 3, 3, 8);
     return true;
 }

@@ -202,6 +202,33 @@ void expect_failure_to_last(Check usage, const std::string& what) {
 
 } // namespace
 
+// The search skips most of the points, and must find to the last digit what a walk through all of them finds.
+TEST(HkvProperty, TheWorkingPointIsTheBestOfAll) {
+    std::mt19937 random(7);
+    const auto between = [&](double low, double high) { return std::uniform_real_distribution<>(low, high)(random); };
+    for (int i = 0; i < 20000 && !testing::Test::HasFailure(); ++i) {
+        MemberForces f;
+        f.psd = between(-1, 1), f.u = between(0, 0.3), f.Ne = between(2, 20);
+        f.N = between(0, 1) < 0.1 ? 0 : between(-3, 3) * std::pow(10, -between(0, 12));
+        f.Nrd = between(1, 4), f.Nktrd = between(0.5, 1) * f.Nrd, f.Nkprd = between(0.5, 1) * f.Nrd;
+        f.Mtrd = between(0.1, 1), f.Mprd = between(0.1, 1);
+        f.Mt1rd = between(0, 1) < 0.05 ? 0 : between(0.5, 1) * f.Mtrd, f.Mt2rd = between(0.5, 1) * f.Mtrd;
+        f.M1 = between(0, 0.5), f.M2 = between(0, 0.5), f.M3 = between(0, 0.5), f.M4 = between(0, 0.5);
+        Section e;
+        e.zt = between(0.05, 0.3), e.zp = between(0.01, 0.2);
+        const double t = 0.02, last = e.zp + t / 2, step = (e.zt + last) / 100;
+        WorkingPoint best{1000, 0, 0};
+        for (int k = 0; k <= 100; ++k) {
+            const auto eq = HKVIEQ(f, -e.zt + k * step);
+            const double largest = *std::max_element(eq.begin(), eq.end());
+            if (largest < best.UCint) best = {largest, -e.zt + k * step, 0};
+        }
+        const WorkingPoint found = HKVZST(f, e, t, t);
+        EXPECT_EQ(found.UCint, best.UCint) << "case " << i;
+        EXPECT_EQ(found.z, best.z) << "case " << i;
+    }
+}
+
 TEST(HkvProperty, RaisingTheLoadsNeverMakesAFailedMemberGood) {
     std::mt19937 random(20260101);
     const auto between = [&](double low, double high) { return std::uniform_real_distribution<>(low, high)(random); };

@@ -108,23 +108,61 @@ std::array<double, 8> HKVIEQ(const MemberForces& f, double z) {
     return eq;
 }
 
+namespace {
+
+constexpr int steps = 100; ///< in which the working point is searched
+
+/// The steps among which is the lowest of all maxima of the equations. They are linear in the working point, so their
+/// maximum falls to one place and rises behind it.
+template <typename At>
+std::pair<int, int> steps_near_lowest(At at) {
+    const auto begin = at(0);
+    const auto end = at(steps);
+    const auto finite = [](double x) { return std::isfinite(x); };
+    if (!std::ranges::all_of(begin, finite) || !std::ranges::all_of(end, finite))
+        return {0, steps}; // a resistance is 0
+    const auto estimate = [&](int k) {
+        double largest = begin[0] + (end[0] - begin[0]) * k / steps;
+        for (std::size_t i = 1; i < begin.size(); ++i)
+            largest = std::max(largest, begin[i] + (end[i] - begin[i]) * k / steps);
+        return largest;
+    };
+    int low = 0;
+    int high = steps;
+    while (low < high) {
+        const int middle = (low + high) / 2;
+        if (estimate(middle + 1) < estimate(middle))
+            low = middle + 1;
+        else
+            high = middle;
+    }
+    // Rounding may move the lowest one to a neighbour that is as good.
+    const double lowest = estimate(low);
+    const auto as_good = [&](int k) { return !(estimate(k) > lowest + 1e-9 * (1 + std::abs(lowest))); };
+    while (low > 0 && as_good(low - 1)) --low;
+    while (high < steps && as_good(high + 1)) ++high;
+    return {low, high};
+}
+
+} // namespace
+
 WorkingPoint HKVZST(const MemberForces& f, const Section& e, double t1, double t2) {
     if (f.sniped) {
         const auto eq = HKVIEQ(f, e.zp);
         const double UCint = *std::max_element(eq.begin() + 2, eq.end());
         return {UCint, e.zp, UCint == eq[6] ? 3 : UCint == eq[7] ? 4 : UCint == eq[4] ? 1 : 2};
     }
-    constexpr int steps = 100;
     const double last = e.zp + std::max(t1, t2) / 2;
     const double step = (e.zt + last) / steps;
+    const auto at = [&](int k) { return HKVIEQ(f, -e.zt + k * step); };
+    const auto [first_step, last_step] = steps_near_lowest(at);
     WorkingPoint best{1000, 0, 0};
-    for (int k = 0; k <= steps; ++k) {
-        const double z = -e.zt + k * step;
-        const auto eq = HKVIEQ(f, z);
+    for (int k = first_step; k <= last_step; ++k) {
+        const auto eq = at(k);
         const auto largest = std::max_element(eq.begin(), eq.end());
         if (*largest < best.UCint) {
             const bool all_equal = *std::min_element(eq.begin(), eq.end()) == *largest;
-            best = {*largest, z, all_equal ? 0 : static_cast<int>(largest - eq.begin()) + 1};
+            best = {*largest, -e.zt + k * step, all_equal ? 0 : static_cast<int>(largest - eq.begin()) + 1};
         }
     }
     return best;
