@@ -1,5 +1,6 @@
 #include "codecheck/pairs.h"
 
+#include "command/interrupts.h"
 #include "database/fields.h"
 #include "model/tables/loadkey.h"
 
@@ -52,7 +53,7 @@ void PairBatch::start(const CheckOptions& options) {
     const auto work = [this, &options] {
         for (std::size_t first = next_.fetch_add(at_once); first < pairs.size(); first = next_.fetch_add(at_once))
             for (Pair& pair : std::span(pairs).subspan(first, std::min(at_once, pairs.size() - first)))
-                pair.result = check_pair(*pair.model, *pair.resultcase, pair.loads, options);
+                if (!abort_requested()) pair.result = check_pair(*pair.model, *pair.resultcase, pair.loads, options);
     };
     next_ = 0;
     const std::size_t useful = pairs.size() / at_once;
@@ -63,7 +64,7 @@ void PairBatch::start(const CheckOptions& options) {
 
 bool store_result(const Pair& pair, const ResultTable& table) {
     const auto& [model, resultcase, loads, result] = pair;
-    const Finding& finding = *result.governing;
+    const Finding& finding = *result->governing;
     int record = -1;
     int status = 0;
     const int n = static_cast<int>(finding.count);
@@ -71,7 +72,7 @@ bool store_result(const Pair& pair, const ResultTable& table) {
     if (status != 0) return false;
     const std::array<Text<8>, 3> texts{finding.CCstat, resultcase->limit_state.name, finding.LBstat};
     // The sort keys and the parameter that gave them are 0 in a new record, until the sorting.
-    DSXIARRAC(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.PHS, result.angle, table.REA,
+    DSXIARRAC(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.PHS, result->angle, table.REA,
               std::span(finding.values).first(finding.count), n, n, table.CCT, model->check_name, 8);
     DSXIA(JPUT, table.IDTAB, record, table.RRK, {resultcase->record, 0}, 2, 2);
     DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, 3, 3, 8);

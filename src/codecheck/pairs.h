@@ -41,7 +41,7 @@ struct Pair {
     const CheckedModel* model;
     const CheckedResultcase* resultcase;
     ModelLoads loads;
-    PairResult result;
+    std::optional<PairResult> result; ///< none when the user ended the run before
 };
 
 /// Pairs that are checked on all cores while the database, which belongs to one thread, is at work for others.

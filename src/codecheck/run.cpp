@@ -183,13 +183,13 @@ private:
         checked_->start(options_);
         dispatched_ = dispatched_ || !checked_->pairs.empty();
         for (const Pair& pair : next_->pairs)
-            if (!full_) store(pair);
+            if (pair.result && !full_) store(pair);
         next_->pairs.clear();
     }
 
     void store(const Pair& pair) {
         const CapacityModel& model = pair.model->model;
-        const PairResult& result = pair.result;
+        const PairResult& result = *pair.result;
         if (result.refused && code_ == "HKV" && model.type == ModelType::PLT) plates_refused_ = true;
         if (!result.governing) return unchecked_.add(model.name, pair.resultcase->name);
         if (!store_result(pair, results_)) {
@@ -255,10 +255,9 @@ void RUNCCK() {
     int status = 0;
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, short_code);
-    if (run.without_load() > 0)
-        tell_lines(1, {"WARNING: " + std::to_string(run.without_load()) +
-                       (run.without_load() == 1 ? " selected Capacity Model has" : " selected Capacity Models have") +
-                       " no load under the selected Resultcases."});
+    if (const int n = run.without_load(); n > 0)
+        tell_lines(1, {"WARNING: " + std::to_string(n) + " selected Capacity Model" +
+                       (n == 1 ? " has no load." : "s have no load.")});
 }
 
 } // namespace quav
