@@ -31,6 +31,7 @@ struct DataGroup {
     std::array<std::int64_t, 3> last{}; ///< references used last
     int order = 1;                      ///< walk order
     std::int64_t chain = 0;             ///< address of the next record in the chain; 0: none
+    int usual_length = 1;               ///< of the record read last; most in a group are alike
     std::vector<std::int64_t> chain_read; ///< addresses of the chain's records so far, in ascending order
 
     int NREF() const { return static_cast<int>(type % 10); }

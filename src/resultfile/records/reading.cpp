@@ -41,35 +41,37 @@ void restore_texts(const DataGroup& group, ResultRecord& record) {
     }
 }
 
-/// Reads a record's values. Its length is taken from its first value, which must fit into the file.
-int read_record(const DataGroup& group, std::int64_t address, ResultRecord& record) {
-    const std::int64_t last = group.wide() ? last_word(group.file) : last_item(group.file);
-    std::int64_t at = address;
-    double length = 0;
-    if (address > last) {
-        length = 0;
-    } else if (group.wide()) {
-        MARD02(group.file, at, 1, std::span(&length, 1));
-    } else {
-        float value = 0;
-        MARS02(group.file, at, 1, std::span(&value, 1));
-        length = value;
-    }
-    const int n = nearest_integer(length).value_or(0);
-    if (library.IERR < 0 || n <= 0 || n > last - address + 1) {
-        record.clear();
-        return library.IERR < 0 ? record_error : record_destroyed;
-    }
-    at = address;
+/// Reads n values from an address on; false when the transfer fails.
+bool read_values(const DataGroup& group, std::int64_t address, int n, ResultRecord& record) {
     if (group.wide()) {
-        MARD02(group.file, at, n, record.doubles(n));
+        MARD02(group.file, address, n, record.doubles(n));
     } else {
-        MARS02(group.file, at, n, record.singles(n));
-        restore_texts(group, record);
+        MARS02(group.file, address, n, record.singles(n));
     }
-    if (library.IERR >= 0) return record_read;
+    return library.IERR >= 0;
+}
+
+/// Reads a record's values. Its length is taken from its first value, which must fit into the file. As many values as
+/// the group's last record had are read at once; only a record of another length is read again.
+int read_record(DataGroup& group, std::int64_t address, ResultRecord& record) {
     record.clear();
-    return record_error;
+    const std::int64_t there = (group.wide() ? last_word(group.file) : last_item(group.file)) - address + 1;
+    if (there < 1) return record_destroyed;
+    const int guess = static_cast<int>(std::min<std::int64_t>(group.usual_length, there));
+    bool done = read_values(group, address, guess, record);
+    const auto n = done ? record.integer(1) : std::nullopt;
+    if (done && (!n || *n <= 0 || *n > there)) {
+        record.clear();
+        return record_destroyed;
+    }
+    if (done && *n != guess) done = read_values(group, address, *n, record);
+    if (!done) {
+        record.clear();
+        return record_error;
+    }
+    group.usual_length = *n;
+    if (!group.wide()) restore_texts(group, record);
+    return record_read;
 }
 
 /// True when the record says itself that it has these reference values.

@@ -36,16 +36,28 @@ void ResultRecord::copy_to(std::span<float> target) const {
                    [](double value) { return static_cast<float>(value); });
 }
 
+namespace {
+
+/// The first n values, after making room for them.
+template <typename T>
+std::span<T> first_values(std::vector<T>& values, int n) {
+    const auto count = static_cast<std::size_t>(n);
+    if (values.size() < count) values.resize(count);
+    return std::span(values).first(count);
+}
+
+} // namespace
+
 std::span<float> ResultRecord::singles(int n) {
     wide_ = false;
-    singles_.resize(static_cast<std::size_t>(std::max(n, 0)));
-    return singles_;
+    size_ = std::max(n, 0);
+    return first_values(singles_, size_);
 }
 
 std::span<double> ResultRecord::doubles(int n) {
     wide_ = true;
-    doubles_.resize(static_cast<std::size_t>(std::max(n, 0)));
-    return doubles_;
+    size_ = std::max(n, 0);
+    return first_values(doubles_, size_);
 }
 
 } // namespace quav

@@ -17,7 +17,7 @@ namespace quav {
 class ResultRecord {
 public:
     /// Number of values, value 1 included.
-    int size() const { return static_cast<int>(wide_ ? doubles_.size() : singles_.size()); }
+    int size() const { return size_; }
     bool empty() const { return size() == 0; }
 
     /// Value k; nothing beyond the record's length. Values of 8 bytes keep their precision.
@@ -48,10 +48,12 @@ public:
     /// Make room for n values of 4 or 8 bytes, for whoever reads the record from a file.
     std::span<float> singles(int n);
     std::span<double> doubles(int n);
-    void clear() { singles(0); }
+    void clear() { size_ = 0; }
 
 private:
+    int size_ = 0;
     bool wide_ = false;
+    // Room that stays from one record to the next; only the first `size_` values count.
     std::vector<float> singles_;
     std::vector<double> doubles_;
 };
