@@ -1,13 +1,10 @@
-#include "capacity/loads/loads.h"
 #include "display/testing.h"
-#include "model/tables/loadkey.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <sstream>
 
 using namespace quav;
-using Given = quav::testing::Arguments;
 using quav::testing::DisplayedPanel;
 
 namespace {
@@ -47,39 +44,19 @@ void expect_extent(const Extent& found, const Extent& expected) {
 
 TEST(LoadSketch, ShowsStressesOutsideThePanelAndItsTextsWhole) {
     DisplayedPanel panel;
-    int status = 0;
-    MANRES("CREATE", "LC1", "HAND LOAD", 0, "NONE", 0, status);
-    const std::vector<Text<8>> names = {"fx1", "fy1", "fy2", "fxy", "plat", "Mbend"};
-    int stored = 0;
-    Given()
-        .text("WMODE", "CREATE")
-        .text("BCMNAM", "PANELS1.1")
-        .text("RESNAM", "LC1")
-        .integer("CMLCPX", 0)
-        .reals("CMLSVA", {-3e6F, -3e5F, -3e5F, 4.5e5F, 2e4F, -1.2345e5F})
-        .reals("CMLRVA", std::vector<float>(6))
-        .reals("CMLIVA", std::vector<float>(6));
-    XSPTVC("CMLCMP", names, 6, stored, status);
-    CRECML("WRITE");
-
-    const auto display = [&](int component) {
-        Given().text("BCMNAM", "PANELS1.1").text("RESNAM", "LC1").integer("CMLCMP", component).reals("CMLANG", {});
-        XSPREA("CMLANG", 0, status);
-        DSPMAI(Picture::load);
-    };
-    display(1);
+    quav::testing::load_stiffener();
+    using quav::testing::display_load;
+    display_load(1);
     const auto drawn = panel.drawn();
     expect_extent(extent(drawn, "colour 3"), {-0.125F, 0.875F, -0.275F, -0.05625F});
     expect_extent(extent(drawn, "line code 4"), {-0.6F, 1.35F, -0.525F, 0.19375F});
 
     NamedField("MAS.REAL").put(NamedField("MAS.NAME").find("REL-FONT-SIZE"), 1.8F);
-    display(2);
+    display_load(2);
     const auto texts = panel.texts();
     for (const char* whole : {"Model (STF): PANELS1.1", "Component  : SHEAR", "and a simplified moment diagram",
                               "plat    =2.0E+04", "Maxbend =-1.235E+05"})
         EXPECT_NE(std::find(texts.begin(), texts.end(), whole), texts.end()) << whole;
-    Given().text("BCMNAM", "PANELS1.9").text("RESNAM", "LC1").integer("CMLCMP", 1);
-    XSPREA("CMLANG", 0, status);
-    DSPMAI(Picture::load);
+    display_load(1, "PANELS1.9");
     EXPECT_NE(panel.database.messages().find("No such Capacity Model load"), std::string::npos);
 }

@@ -129,6 +129,33 @@ TEST(MeshPicture, ShowsTheBoxAndWhatTheUserTurnsToAndZoomsAt) {
     EXPECT_NEAR(moved[1], 0, 1e-4);
 }
 
+TEST(MeshPicture, TakesTheDisplayWhereItDoesNotShowTheModel) {
+    DisplayedBox box;
+    quav::testing::create_material_and_section();
+    quav::testing::Panel().create();
+    quav::testing::load_stiffener();
+    quav::testing::display_load(1);
+    Recorder::take();
+    change_scope("CLEAR", "CONFIRM", "");
+    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    EXPECT_EQ(Recorder::take(), Lines()) << "the sketch of a load gets no marks";
+    label("ELEMENT-NUMBER", "ON");
+    EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 132U);
+
+    // Labels taken away from another picture leave the mesh as the last one.
+    Given().text("BCMNAM", "ALL");
+    DSPMAI(Picture::capacity_models);
+    label("ELEMENT-NUMBER", "OFF");
+    Recorder::take();
+    DSPMAI(Picture::none);
+    EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 132U);
+
+    DSPFLG(0);
+    Recorder::take();
+    label("ELEMENT-NUMBER", "ON");
+    EXPECT_EQ(Recorder::take(), Lines());
+}
+
 TEST(Scope, TakesElementsByPlaneAndTrapezoid) {
     DisplayedBox box;
     DSPMAI(Picture::mesh);

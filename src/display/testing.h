@@ -1,4 +1,5 @@
 #pragma once
+#include "capacity/loads/loads.h"
 #include "capacity/testing.h"
 #include "display/devices.h"
 #include "display/pictures.h"
@@ -147,5 +148,29 @@ public:
 
     ModelDatabase database;
 };
+
+/// Gives the first stiffener of PANEL a load under LC1, and shows it: component 1 normal stresses, 2 shear.
+inline void load_stiffener() {
+    int status = 0;
+    int stored = 0;
+    MANRES("CREATE", "LC1", "HAND LOAD", 0, "NONE", 0, status);
+    const std::vector<Text<8>> names = {"fx1", "fy1", "fy2", "fxy", "plat", "Mbend"};
+    Arguments()
+        .text("WMODE", "CREATE")
+        .text("BCMNAM", "PANELS1.1")
+        .text("RESNAM", "LC1")
+        .integer("CMLCPX", 0)
+        .reals("CMLSVA", {-3e6F, -3e5F, -3e5F, 4.5e5F, 2e4F, -1.2345e5F})
+        .reals("CMLRVA", std::vector<float>(6))
+        .reals("CMLIVA", std::vector<float>(6));
+    XSPTVC("CMLCMP", names, 6, stored, status);
+    CRECML("WRITE");
+}
+inline void display_load(int component, const char* model = "PANELS1.1") {
+    int status = 0;
+    Arguments().text("BCMNAM", model).text("RESNAM", "LC1").integer("CMLCMP", component);
+    XSPREA("CMLANG", 0, status);
+    DSPMAI(Picture::load);
+}
 
 } // namespace quav::testing
