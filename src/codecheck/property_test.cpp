@@ -123,3 +123,68 @@ TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
         }
     }
 }
+
+TEST(EveryCheck, TakesEachValueFromItsPlace) {
+    using Change = void (*)(CapacityModel&, Loads&);
+    const struct {
+        const char* check;
+        const char* what;
+        Change change;
+        const char* moves; ///< a result that must change
+        const char* stays; ///< and one that must not
+    } cases[] = {
+        {"APIPLT", "plate type", [](auto& m, auto&) { m.plate_type = 1; }, "fxb", "We"},
+        {"APIPLT", "deformation", [](auto& m, auto&) { m.deformation = 1; }, "We", "fxb"},
+        {"APIPLT", "failure", [](auto& m, auto&) { m.stiffener_failure = 1; }, "fxu", "We"},
+        {"APIPLT", "elastic", [](auto& m, auto&) { m.elastic_deflection = 0.05F; }, "Wa", "Wp"},
+        {"APIPLT", "plastic", [](auto& m, auto&) { m.plastic_deflection = 0.05F; }, "Wp", "Wa"},
+        {"APIPLT", "pdfl", [](auto&, auto& l) { l.plate_deflection = 0.01F; }, "We", "fxb"},
+        {"APIPLT", "pbst", [](auto&, auto& l) { l.plate_bending = 1e7F; }, "fxb", "We"},
+        {"APISTF", "type", [](auto& m, auto&) { m.member_type = 2; }, "P", "RLb"},
+        {"APISTF", "failure", [](auto& m, auto&) { m.stiffener_failure = 1; }, "Cx1", "RLb"},
+        {"APISTF", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "RLb", "lambda"},
+        {"APISTF", "plating", [](auto& m, auto&) { m.stiffener.plate_fy = 2e7F; }, "UCmax", "Mu"},
+        {"APIGIR", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "RLb", "lambda"},
+        {"APIGIR", "factor", [](auto& m, auto&) { m.buckling_factor = 2; }, "lambda", "Mbend"},
+        {"APIGIR", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "Mbend", "lambda"},
+        {"APIGIR", "plating", [](auto& m, auto&) { m.girder.plate_fy = 2e7F; }, "UCmax", "Mu"},
+        {"NPDSTF", "factor", [](auto& m, auto&) { m.buckling_factor = 0.9F; }, "ks", "ms"},
+        {"NPDSTF", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "ms", "ks"},
+        {"NPDSTF", "width", [](auto& m, auto&) { m.panel_width = 1.5F; }, "taucrg", "taucrl"},
+        {"NPDSTF", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "fTi", "taucrg"},
+        {"NPDGIR", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "fTi", "P0"},
+        {"NPDGIR", "spacing", [](auto& m, auto&) { m.stiffener_spacing = 0.5F; }, "P0", "fTi"},
+        {"NPDGIR", "factor", [](auto& m, auto&) { m.buckling_factor = 2; }, "fe", "Mbend"},
+        {"NPDGIR", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "Mbend", "fe"},
+    };
+    CapacityModel model;
+    model.material = {3.55e8F, 2.13e8F, 2.1e11F, 0.3F};
+    model.stiffener = {{0.235F, 0.012F, 0.09F, 0.015F, 0, 0}, 2.1e11F, 3.55e8F};
+    model.girder = {{0.6F, 0.025F, 0.3F, 0.025F, 0, 0}, 2.1e11F, 3.55e8F};
+    model.length = 3.2F, model.width = 0.7F, model.thickness = 0.015F;
+    model.thickness_before = model.thickness_after = 0.015F;
+    model.spacing_before = model.spacing_after = model.stiffener_spacing = 0.7F;
+    model.elastic_deflection = model.plastic_deflection = -1;
+    model.panel_width = 2.8F, model.lateral_support = 3.2F;
+    model.buckling_factor = 1, model.moment_factor = 8, model.buckling_factor_p = 0.6F, model.moment_factor_p = 16;
+    Loads loads;
+    loads.sigx1 = -5e7F, loads.sigx2 = -4e7F, loads.sigy1 = -2e7F, loads.sigy2 = -1e7F, loads.tau = 3e7F;
+
+    const CheckOptions options;
+    for (const auto& [check, what, change, moves, stays] : cases) {
+        const auto row =
+            std::ranges::find_if(code_checks(), [&](const CodeCheck& c) { return Text<6>(c.name) == check; });
+        const auto result = [&](const CapacityModel& m, const Loads& l, const char* name) {
+            const auto names = row->results();
+            const auto at = std::ranges::find_if(names, [&](const char* n) { return std::string(n) == name; });
+            return row->prepare(m, options)(l, {})->values.at(static_cast<std::size_t>(at - names.begin()));
+        };
+        CapacityModel changed = model;
+        Loads changed_loads = loads;
+        if (row->prepare == APIPLT || row->prepare == APIGIR) changed_loads.pressure = 2e4F;
+        const Loads usual = changed_loads;
+        change(changed, changed_loads);
+        EXPECT_NE(result(changed, changed_loads, moves), result(model, usual, moves)) << check << " " << what;
+        EXPECT_EQ(result(changed, changed_loads, stays), result(model, usual, stays)) << check << " " << what;
+    }
+}
