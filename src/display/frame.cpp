@@ -30,6 +30,7 @@ struct {
 } fields;
 
 Box box; // of the current picture
+int kind_on_display = 0;
 
 struct Vector {
     float x, y, z;
@@ -124,7 +125,7 @@ Box viewport() {
     }
     std::array<float, 4> data{};
     DATDEV({}, 0, data, 4);
-    constexpr float paper_side = 0.1947F; // metres
+    constexpr float paper_side = 0.1947F;                     // metres
     const float scale = std::min(1.0F, paper_side / data[3]); // a smaller sheet shows the whole picture too
     return {0, scale, 0, scale};
 }
@@ -212,6 +213,7 @@ float font_factor() {
 
 void NEWPIC(int kind) {
     choose_device();
+    if (!picture_devices().plotting) kind_on_display = kind;
     look_at_window();
     const std::array<float, 6>& window = display_window().box;
     if (window[1] > window[0]) {
@@ -220,6 +222,10 @@ void NEWPIC(int kind) {
         VPORT(box);
     }
     draw_frame_segment(kind);
+}
+
+bool display_shows_model() {
+    return picture_devices().display > 0 && kind_on_display == picture_with_axes;
 }
 
 void MOVPIC(int mode, float x, float y, int code) {

@@ -10,6 +10,9 @@ std::array<float, 4>& picture_box();
 /// with frame, title and, with kind 3, the model's axes. The caller draws its own segment behind it.
 void NEWPIC(int kind);
 
+/// Whether the display is open and its last picture was one with the model's axes.
+bool display_shows_model();
+
 /// How much larger than usual the user wants the texts.
 float font_factor();
 

@@ -30,7 +30,6 @@ struct {
     Text<10> parameter;
     int component = 1;
     float phase_angle = 0;
-    Picture on_display = Picture::none;
 } last;
 
 NamedField models("BCM.NAME");
@@ -50,14 +49,14 @@ void take_choice() {
     Text<8> resultcase;
     Text<10> parameter;
     if (last.picture == Picture::capacity_models && get("BCMNAM", model)) last.model = model;
-    int component = 0;
-    int no_component = 0;
-    float angle = 0;
-    int no_angle = 0;
-    XSGINT("CMLCMP", component, no_component);
-    XSGREA("CMLANG", angle, no_angle);
-    if (last.picture == Picture::load && get("BCMNAM", model) && get("RESNAM", resultcase) && no_component == 0 &&
-        no_angle == 0) {
+    if (last.picture == Picture::load && get("BCMNAM", model) && get("RESNAM", resultcase)) {
+        int no_component = 0;
+        int no_angle = 0;
+        int component = 0;
+        float angle = 0;
+        XSGINT("CMLCMP", component, no_component);
+        XSGREA("CMLANG", angle, no_angle);
+        if (no_component != 0 || no_angle != 0) return;
         last.model = model;
         last.resultcase = resultcase;
         last.component = std::max(1, component);
@@ -111,7 +110,6 @@ void DSPMAI(Picture picture) {
     }
     if (last.picture == Picture::none) return tell(1, nothing_displayed);
     if (!last.drawn) return;
-    if (!picture_devices().plotting) last.on_display = last.picture;
     if (last.picture == Picture::mesh) draw_mesh();
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::load) draw_load();
@@ -129,8 +127,7 @@ void plot_last_picture() {
 }
 
 bool model_is_displayed() {
-    return last.drawn && picture_devices().display > 0 && last.on_display != Picture::none &&
-           last.on_display != Picture::load;
+    return last.drawn && display_shows_model();
 }
 
 bool pictures_are_on() {
