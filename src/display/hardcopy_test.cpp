@@ -107,7 +107,7 @@ TEST_F(Plots, ThatFailAreToldByTheirFile) {
 
 TEST_F(Plots, OfOtherFormatsGetFilesOfTheirKind) {
     const auto before = drivers();
-    for (const int code : {13, 335, 6}) quav::testing::give_driver(code, Recorder::type);
+    for (const int code : {13, 235, 335, 6}) quav::testing::give_driver(code, Recorder::type);
     Recorder::data_reals = {1, 1, 1, 0.2F}; // metres to the NDC unit
     const struct {
         const char* format;
