@@ -174,7 +174,7 @@ void CapacityModel::write() const {
     fields.assembly.put(record, assembly);
     fields.type.put(record, name_of(type));
     put<ModelMaterial>(fields.material, record, MAT, material);
-    put<M>(fields.geometry, record, layout.geometry, *this, layout.filler);
+    if (type != ModelType::unknown) put<M>(fields.geometry, record, layout.geometry, *this, layout.filler);
     if (layout.has_stiffener) put<S>(fields.stiffener, record, STF_and_GIR, stiffener);
     if (layout.has_girder) put<S>(fields.girder, record, STF_and_GIR, girder);
     if (layout.parameters_field != nullptr) put<M>(*layout.parameters_field, record, layout.parameters, *this);

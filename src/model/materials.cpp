@@ -4,6 +4,7 @@
 #include "command/journal.h"
 #include "command/values.h"
 #include "database/names.h"
+#include "model/capacitymodel.h"
 #include "model/tables/fields.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
@@ -22,8 +23,6 @@ struct {
     NamedField type{"MAT.TYP"};
     NamedField parameters{"MAT.PAR"};
     NamedField parameter_names{"MAT.PAR.NAM"};
-    NamedField model_name{"BCM.NAME"};
-    NamedField model_material{"BCM.MAT"};
 
     int last_choice = 1; ///< the parameter that CHANGE MATERIAL offers first
 } state;
@@ -218,8 +217,10 @@ void BCMMAT(int record, TextIn material) {
         MSGUSE(1);
         return;
     }
-    state.model_material.put(record, *values);
-    tell(0, {"Material data has been changed for CM", state.model_name.text<16>(record)});
+    CapacityModel model = CapacityModel::read(record);
+    model.material = {(*values)[fy], (*values)[fp], (*values)[E], (*values)[ny]};
+    model.write();
+    tell(0, {"Material data has been changed for CM", model.name});
 }
 
 } // namespace quav

@@ -1,6 +1,7 @@
 #include "model/selections.h"
 
 #include "database/names.h"
+#include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
@@ -19,7 +20,6 @@ namespace {
 struct {
     NamedField model_name{"BCM.NAME"};
     NamedField assembly{"BCM.CMA"};
-    NamedField type{"BCM.TYP"};
     NamedField model_mark{"BCM.TAG"};
     NamedField case_name{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
@@ -121,15 +121,20 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
         if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged);
         tell_count(1, count, "Capacity Models selected", on_off);
     } else {
-        constexpr const char* types[][3] = {
-            {"ALL-STIFFENERS", "STF", "STIFFENER"}, {"ALL-GIRDERS", "GIR", "GIRDER"}, {"ALL-PLATES", "PLT", "PLATE"}};
-        const auto* type =
-            std::find_if(std::begin(types), std::end(types), [&](const auto& t) { return mode == t[0]; });
+        struct Selection {
+            const char* mode;
+            ModelType type;
+            const char* told;
+        };
+        constexpr Selection types[] = {{"ALL-STIFFENERS", ModelType::STF, "STIFFENER"},
+                                       {"ALL-GIRDERS", ModelType::GIR, "GIRDER"},
+                                       {"ALL-PLATES", ModelType::PLT, "PLATE"}};
+        const auto* type = std::ranges::find_if(types, [&](const Selection& s) { return mode == s.mode; });
         if (type == std::end(types)) return warn_mode(mode, "SLCBCM");
         const int count =
-            mark(fields.model_mark, value, [&](int record) { return fields.type.text<3>(record) == (*type)[1]; });
+            mark(fields.model_mark, value, [&](int record) { return type_of_model(record) == type->type; });
         if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", " ", unchanged);
-        tell(0, {"All the", std::to_string(count), (*type)[2], "Capacity Models selected", on_off});
+        tell(0, {"All the", std::to_string(count), type->told, "Capacity Models selected", on_off});
     }
     tell_selected(fields.model_mark, "Currently selected : $$$$ of $$$$ CM(s)");
 }

@@ -5,7 +5,6 @@
 #include "reports/corners.h"
 #include "reports/modeltexts.h"
 #include "reports/printer/report.h"
-#include "services/math/integers.h"
 #include "services/text/editing.h"
 
 #include <algorithm>
@@ -20,7 +19,6 @@ struct {
     NamedField type{"BCM.TYP"};
     NamedField tag{"BCM.TAG"};
     NamedField corners{"BCM.XYZ"};
-    NamedField correction_moment{"BCM.ACM"};
 } fields;
 
 struct Group {
@@ -69,19 +67,18 @@ void print_group(Report& report, int number, int record, TextIn type) {
 }
 
 /// What the user has typed for a scaled combination and for a shape of his own.
-void print_user_factors(Report& report, int record) {
-    const std::vector<float> ACM = fields.correction_moment.reals(record);
-    if (ACM.size() < 7) return;
-    const auto number = [&](std::size_t position) { return edit_fixed(ACM[position - 1], 10, 3); };
+void print_user_factors(Report& report, const MomentCorrection& correction) {
+    const auto number = [](float x) { return edit_fixed(x, 10, 3); };
     constexpr int scaled = 1;
     constexpr int user_specified = 5;
-    if (nearest_integer(ACM[0]) == scaled) {
+    if (correction.combination == scaled) {
         report.line("Combination scaling factors:");
-        report.line("   SFem = " + number(6) + "   SCorr = " + number(7));
+        report.line("   SFem = " + number(correction.fe_factor) + "   SCorr = " + number(correction.correction_factor));
     }
-    if (nearest_integer(ACM[1]) == user_specified) {
+    if (correction.shape == user_specified) {
         report.line("Userspecified moment shape factors:");
-        report.line("  FEnd1 = " + number(3) + "    FMid = " + number(4) + "   FEnd2 = " + number(5));
+        report.line("  FEnd1 = " + number(correction.end1) + "    FMid = " + number(correction.middle) +
+                    "   FEnd2 = " + number(correction.end2));
         report.line();
     }
 }
@@ -106,7 +103,7 @@ bool PRTBCM(std::span<const int> records) {
         report.line();
         print_corners(report, fields.corners.reals(record), corner_count);
         for (int i = 1; i <= static_cast<int>(std::size(groups)); ++i) print_group(report, i, record, type);
-        if (member) print_user_factors(report, record);
+        if (member) print_user_factors(report, CapacityModel::read(record).correction);
         if (report.ended()) break;
     }
     return !report.ended();
