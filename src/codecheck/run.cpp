@@ -170,8 +170,8 @@ public:
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
     }
-    /// Selected models that no selected resultcase loads.
-    int without_load() const { return without_load_; }
+    /// Selected models that no selected resultcase loads; 0 when the run ended before it saw them all.
+    int without_load() const { return full_ || abort_requested() ? 0 : without_load_; }
 
 private:
     static constexpr std::size_t most_pairs = 4096;
