@@ -9,6 +9,7 @@
 #include "codecheck/run.h"
 #include "model/selections.h"
 #include "model/settings/settings.h"
+#include "model/tables/loadkey.h"
 
 #include <benchmark/benchmark.h>
 
@@ -76,12 +77,12 @@ void create_models(int fields) {
 }
 
 /// @param kind  0 static loads, 1 waves
-void load_models(int fields, int kind) {
+void load_models(int fields, int kind, TextIn limit_state) {
     const std::vector<Text<8>> names = {"fx1", "fx2", "fy1", "fy2", "fxy", "plat"};
     for (int r = 0; r < resultcases; ++r) {
         const std::string resultcase = "LC" + std::to_string(r);
         int status = 0;
-        MANRES("CREATE", resultcase, "HAND LOAD", kind, "ULS", 0, status);
+        MANRES("CREATE", resultcase, "HAND LOAD", kind, limit_state, 0, status);
         NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 1);
         for (int i = 0; i < fields; ++i) {
             const float level = 0.5F + 0.1F * static_cast<float>(r) + 1e-4F * static_cast<float>(i % 1000);
@@ -101,7 +102,7 @@ void load_models(int fields, int kind) {
 }
 
 /// Counts checks: of a wave, one for each phase.
-void code_check_run(benchmark::State& state) {
+void code_check_run(benchmark::State& state, TextIn code, TextIn limit_state) {
     const int models = static_cast<int>(state.range(0));
     const int phases = static_cast<int>(state.range(1));
     for (auto _ : state) {
@@ -110,16 +111,17 @@ void code_check_run(benchmark::State& state) {
             testing::ModelDatabase database;
             testing::create_material_and_section();
             create_models(models / models_of_a_field);
-            load_models(models / models_of_a_field, phases > 1 ? 1 : 0);
+            load_models(models / models_of_a_field, phases > 1 ? 1 : 0, limit_state);
             std::vector<float> angles;
             for (int i = 0; i < phases; ++i)
                 angles.push_back(360.0F * static_cast<float>(i) / static_cast<float>(phases));
             int done = 0, status = 0;
+            CURCOD(2, code, status);
             PHSSTP(5, 1, phases, angles, done, status);
             state.ResumeTiming();
             RUNCCK();
             state.PauseTiming();
-            if (records_in("CCH") != models * resultcases) {
+            if (records_in(result_table(code)) != models * resultcases) {
                 std::puts(database.messages().c_str());
                 std::abort();
             }
@@ -132,12 +134,23 @@ void code_check_run(benchmark::State& state) {
 BENCHMARK(plate_formulas);
 BENCHMARK(stiffener_formulas);
 BENCHMARK(girder_formulas);
-BENCHMARK(code_check_run)
+BENCHMARK_CAPTURE(code_check_run, HKV, "HKV", "ULS")
     ->Args({1000, 1})
     ->Args({10000, 1})
     ->Args({10000, 24})
     ->Unit(benchmark::kMillisecond)
-    ->Iterations(1);
+    ->Iterations(1)
+    ->UseRealTime();
+BENCHMARK_CAPTURE(code_check_run, API, "API", "NORMAL")
+    ->Args({10000, 24})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1)
+    ->UseRealTime();
+BENCHMARK_CAPTURE(code_check_run, NPD, "NPD", "ULS")
+    ->Args({10000, 24})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(1)
+    ->UseRealTime();
 
 } // namespace
 

@@ -48,18 +48,27 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     return result;
 }
 
+void PairBatch::work() {
+    constexpr std::size_t at_once = 32;
+    for (std::size_t first = next_.fetch_add(at_once); first < pairs.size(); first = next_.fetch_add(at_once))
+        for (std::size_t i = first; i < std::min(first + at_once, pairs.size()) && !abort_requested(); ++i) {
+            Pair& pair = pairs[i];
+            pair.result = check_pair(*pair.model, *pair.resultcase, pair.loads, *options_);
+        }
+}
+
 void PairBatch::start(const CheckOptions& options) {
-    static constexpr std::size_t at_once = 32;
-    const auto work = [this, &options] {
-        for (std::size_t first = next_.fetch_add(at_once); first < pairs.size(); first = next_.fetch_add(at_once))
-            for (Pair& pair : std::span(pairs).subspan(first, std::min(at_once, pairs.size() - first)))
-                if (!abort_requested()) pair.result = check_pair(*pair.model, *pair.resultcase, pair.loads, options);
-    };
+    constexpr std::size_t worth_a_thread = 64;
+    options_ = &options;
     next_ = 0;
-    const std::size_t useful = pairs.size() / at_once;
-    const std::size_t cores = std::max(std::thread::hardware_concurrency(), 1U);
-    if (useful < 2 || cores < 2) return work();
-    for (std::size_t i = 0; i < std::min(useful, cores); ++i) threads_.emplace_back(work);
+    const std::size_t others = std::max(std::thread::hardware_concurrency(), 1U) - 1;
+    for (std::size_t i = 0; i < std::min(others, pairs.size() / worth_a_thread); ++i)
+        threads_.emplace_back([this] { work(); });
+}
+
+void PairBatch::finish() {
+    work();
+    threads_.clear();
 }
 
 bool store_result(const Pair& pair, const ResultTable& table) {

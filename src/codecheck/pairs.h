@@ -51,9 +51,13 @@ public:
 
     /// Begins to check the pairs; leave them alone until `finish`.
     void start(const CheckOptions& options);
-    void finish() { threads_.clear(); }
+    /// Helps with what is left and waits for the rest.
+    void finish();
 
 private:
+    void work();
+
+    const CheckOptions* options_ = nullptr;
     std::atomic<std::size_t> next_ = 0;
     std::vector<std::jthread> threads_;
 };
