@@ -13,8 +13,21 @@
 //   TAG   1 for a selected model        MOM  4 references to the FE model, of members
 //   RST   selection for reports         VRS  refined sections: for each of 4 edges their number, then their references
 //
-// and the arrays of reals below. Whole numbers are kept as reals, too. A type does not use the arrays that have no
-// layout for it, nor the last places of one that is longer than its layout.
+// and arrays of reals, whole numbers among them, under the names by which engineers know their values:
+//
+//               1     2     3     4     5     6     7     8     9
+//   MAT         fy    fp    E     ny
+//   PAN   PLT   lx    ly    t
+//         STF   lx    ly1   ly2   t1    t2
+//         GIR   Ly    lx1   lx2   t1    t2    lya
+//         USP   Lx    Ly    lya   t
+//         OSP   Lx    Ly    lxa   lya   t
+//   STF         hw    tw    bf    tf    a     ef    pls   pfy            not PLT
+//   GIR         hw    tw    bf    tf    a     ef    pls   pfy            GIR and OSP
+//   PDA   PLT   PTYP  PSTF  PDEF  wa    wp
+//   SDA   STF   Ly    Ltx   ks0   ms0   ksp   msp   SEND  STYP  SSTF
+//   GDA   GIR   Lty   kg    mg    GTYP  GSTF  Lx    SEND
+//   ACM         combination, shape, three moments, two factors           STF and GIR
 
 namespace quav {
 namespace {
@@ -54,25 +67,25 @@ using M = CapacityModel;
 using S = ModelSection;
 using C = MomentCorrection;
 
-// clang-format off
-//                                               1                   2                    3                     4                    5                    6
-constexpr Place<ModelMaterial> MAT[] =          {&ModelMaterial::fy, &ModelMaterial::fp,  &ModelMaterial::E,    &ModelMaterial::ny};
-constexpr Place<M> PAN_of_PLT[] =               {&M::length,         &M::width,           &M::thickness};
-constexpr Place<M> PAN_of_STF[] =               {&M::length,         &M::spacing_before,  &M::spacing_after,    &M::thickness_before, &M::thickness_after};
-constexpr Place<M> PAN_of_GIR[] =               {&M::length,         &M::spacing_before,  &M::spacing_after,    &M::thickness_before, &M::thickness_after, &M::stiffener_spacing};
-constexpr Place<M> PAN_of_USP[] =               {&M::length,         &M::width,           &M::stiffener_spacing, &M::thickness};
-constexpr Place<M> PAN_of_OSP[] =               {&M::length,         &M::width,           &M::girder_spacing,   &M::stiffener_spacing, &M::thickness};
-constexpr Place<M> PDA[] =                      {&M::plate_type,     &M::stiffener_failure, &M::deformation,    &M::elastic_deflection, &M::plastic_deflection};
-constexpr Place<M> SDA[] =                      {&M::panel_width,    &M::lateral_support, &M::buckling_factor,  &M::moment_factor,   &M::buckling_factor_p, &M::moment_factor_p,
-//                                               7                   8                    9
-                                                 &M::end_condition,  &M::member_type,     &M::stiffener_failure};
-constexpr Place<M> GDA[] =                      {&M::lateral_support, &M::buckling_factor, &M::moment_factor,   &M::member_type,     &M::stiffener_failure, &M::panel_width,
-                                                 &M::end_condition};
-constexpr Place<S> STF_and_GIR[] =              {&S::hw,             &S::tw,              &S::bf,               &S::tf,              &S::a,               &S::ef,
-                                                 &S::plate_E,        &S::plate_fy};
-constexpr Place<C> ACM[] =                      {&C::combination,    &C::shape,           &C::end1,             &C::middle,          &C::end2,            &C::fe_factor,
-                                                 &C::correction_factor};
-// clang-format on
+// What stands in the places of each array, in their order.
+constexpr Place<ModelMaterial> MAT[] = {&ModelMaterial::fy, &ModelMaterial::fp, &ModelMaterial::E, &ModelMaterial::ny};
+constexpr Place<M> PAN_of_PLT[] = {&M::length, &M::width, &M::thickness};
+constexpr Place<M> PAN_of_STF[] = {&M::length, &M::spacing_before, &M::spacing_after, &M::thickness_before,
+                                   &M::thickness_after};
+constexpr Place<M> PAN_of_GIR[] = {&M::length,           &M::spacing_before,  &M::spacing_after,
+                                   &M::thickness_before, &M::thickness_after, &M::stiffener_spacing};
+constexpr Place<M> PAN_of_USP[] = {&M::length, &M::width, &M::stiffener_spacing, &M::thickness};
+constexpr Place<M> PAN_of_OSP[] = {&M::length, &M::width, &M::girder_spacing, &M::stiffener_spacing, &M::thickness};
+constexpr Place<S> STF_and_GIR[] = {&S::hw, &S::tw, &S::bf, &S::tf, &S::a, &S::ef, &S::plate_E, &S::plate_fy};
+constexpr Place<M> PDA[] = {&M::plate_type, &M::stiffener_failure, &M::deformation, &M::elastic_deflection,
+                            &M::plastic_deflection};
+constexpr Place<M> SDA[] = {&M::panel_width,   &M::lateral_support,   &M::buckling_factor,
+                            &M::moment_factor, &M::buckling_factor_p, &M::moment_factor_p,
+                            &M::end_condition, &M::member_type,       &M::stiffener_failure};
+constexpr Place<M> GDA[] = {&M::lateral_support,   &M::buckling_factor, &M::moment_factor, &M::member_type,
+                            &M::stiffener_failure, &M::panel_width,     &M::end_condition};
+constexpr Place<C> ACM[] = {&C::combination,      &C::shape, &C::end1, &C::middle, &C::end2, &C::fe_factor,
+                            &C::correction_factor};
 
 /// What a type keeps.
 struct TypeLayout {

@@ -49,10 +49,13 @@ PairTable& pair_table(TextIn name) {
     MSGSYS("FNDPAR");
 }
 
+/// RESULTCASE;MODEL, as far as it fits.
 Text<24> pair_key(TextIn model, TextIn resultcase) {
-    Text<24> key;
-    CONCBR(3, model, resultcase, key);
-    return key;
+    std::array<char, 24> characters{};
+    std::size_t n = 0;
+    for (const std::string_view part : {resultcase.trimmed(), std::string_view(";"), model.trimmed()})
+        n += part.copy(characters.data() + n, characters.size() - n);
+    return TextIn(std::string_view(characters.data(), n));
 }
 
 /// What stands in a key before ";" and the model's name, as far as the key holds that. Both names may hold a ";".
@@ -76,7 +79,7 @@ float at_phase(int complex_flag, float fixed, float real, float imaginary, float
 
 void CONCBR(int mode, TextByMode model, TextByMode resultcase, TextByMode key) {
     if (mode == 3)
-        key.set(resultcase.get().str() + ';' + model.get().str());
+        key.set(pair_key(model.get(), resultcase.get()));
     else if (mode == 1)
         model.set(TextIn(key.get().trimmed()).sub(static_cast<int>(resultcase.get().trimmed().size()) + 2, 24));
     else if (mode == 2)
