@@ -1,9 +1,7 @@
 #include "database/file.h"
 #include "model/newdatabase.h"
 #include "model/tables/fields.h"
-#include "platform/testing.h"
-#include "services/system/units.h"
-#include "shell/startup.h"
+#include "shell/testing.h"
 
 #include <array>
 #include <chrono>
@@ -24,44 +22,16 @@
 
 // The whole program, as its users run it: command line and typed lines in, exit status and files out.
 
+using quav::testing::become_program;
 using quav::testing::content;
+using quav::testing::exit_status;
 using quav::testing::TemporaryFolder;
 using quav::testing::write_file;
+using Result = quav::testing::ProgramResult;
 
 namespace {
 
-[[noreturn]] void become_program(std::vector<std::string> options) {
-    quav::close_units(); // those of the tests before
-    std::vector<char*> arguments;
-    for (std::string& option : options) arguments.push_back(option.data());
-    quav::run_program(arguments);
-}
-
-int exit_status(pid_t child) {
-    int status = 0;
-    waitpid(child, &status, 0);
-    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
-}
-
-struct Result {
-    int status;
-    std::string screen;
-};
-
-/// Runs the program on piped lines.
-Result run(const std::vector<std::string>& options, const std::string& typed) {
-    write_file("typed", typed);
-    const pid_t child = fork();
-    if (child == 0) {
-        const int screen = open("screen", O_WRONLY | O_CREAT | O_TRUNC, 0600);
-        dup2(open("typed", O_RDONLY), STDIN_FILENO);
-        dup2(screen, STDOUT_FILENO);
-        dup2(screen, STDERR_FILENO);
-        become_program(options);
-    }
-    const int status = exit_status(child);
-    return {status, content("screen")};
-}
+constexpr auto run = quav::testing::run_program;
 
 testing::AssertionResult shows(const std::string& text, const std::string& part) {
     if (text.find(part) != std::string::npos) return testing::AssertionSuccess();

@@ -11,14 +11,29 @@
 
 namespace quav::testing {
 
+/// Turns a child process into the program.
+[[noreturn]] inline void become_program(std::vector<std::string> options) {
+    close_units(); // those of the tests before
+    std::vector<char*> arguments;
+    for (std::string& option : options) arguments.push_back(option.data());
+    quav::run_program(arguments);
+}
+
+/// Waits for a child process; -1 when it did not end by itself.
+inline int exit_status(pid_t child) {
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
+
 struct ProgramResult {
-    int status; ///< -1 when the program did not end by itself
+    int status;
     std::string screen;
 };
 
 /// Runs the whole program in the current folder, as its users do: options and typed lines in, exit status, screen and
 /// files out.
-inline ProgramResult run_program(std::vector<std::string> options, const std::string& typed) {
+inline ProgramResult run_program(const std::vector<std::string>& options, const std::string& typed) {
     write_file("typed", typed);
     const pid_t child = fork();
     if (child == 0) {
@@ -26,14 +41,10 @@ inline ProgramResult run_program(std::vector<std::string> options, const std::st
         dup2(open("typed", O_RDONLY), STDIN_FILENO);
         dup2(screen, STDOUT_FILENO);
         dup2(screen, STDERR_FILENO);
-        close_units(); // those of the tests before
-        std::vector<char*> arguments;
-        for (std::string& option : options) arguments.push_back(option.data());
-        quav::run_program(arguments);
+        become_program(options);
     }
-    int status = 0;
-    waitpid(child, &status, 0);
-    return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, content("screen")};
+    const int status = exit_status(child);
+    return {status, content("screen")};
 }
 
 } // namespace quav::testing
