@@ -251,6 +251,30 @@ TEST_F(Import, ReadsAModelWithoutAnythingElse) {
     EXPECT_EQ(records_in("RES") + records_in("SEC") + records_in("MAT") + records_in("DM"), 0);
 }
 
+TEST_F(Import, DescribesSuperelementsOfEverySize) {
+    ResultsFileWriter file;
+    file.result_set(1);
+    file.group("HIERARCH", 1);
+    file.record({1, 9, 1, 0, 0, 0, 2, 2, 3});
+    file.record({2, 4, 0, 1, 0, 0, 0}); // without an index
+    file.record({3, 4, 0, 1, 0, 0, 0});
+    for (const int reference : {2, 3}) {
+        file.result_set(reference);
+        file.group("GNODE", 31);
+        for (int n = 1; n <= (reference == 2 ? 12 : 10001); ++n) file.record({n + 0.0, n + 0.0, 6, 123456});
+    }
+    file.save("LARGE.VQN");
+    constexpr const char* note = "2 new superelement indices were imposed for s.el. type:      4";
+    EXPECT_NE(run("OPEN", "LARGE").find(note), std::string::npos);
+    EXPECT_EQ(types_and_indices(), (std::vector<std::vector<int>>{{4, 1}, {4, 2}}));
+    NamedField text("SUP.TEXT");
+    const std::vector<int> records = text.records();
+    EXPECT_EQ(text.text<72>(records[0]), "Elements:    0,    Nodes:   12");
+    EXPECT_EQ(text.text<72>(records[1]), "Elements:    0,    Nodes: 10001");
+    reopen_results_file(); // as at the next start
+    EXPECT_EQ(database.messages().find(note), std::string::npos);
+}
+
 TEST_F(Import, KeepsThePartsOfAComplexCombination) {
     ResultsFileWriter file;
     file.result_set(1);
@@ -304,7 +328,8 @@ TEST_F(Import, KnowsMaterialsByTheirNames) {
     EXPECT_EQ(strengths(), "S355 1 355\nS235 2 235\nMAT-1 3 340\nMAT-2 4 315\n");
     // The numbers of two have changed places, and one has another strength.
     write("SECOND.VQN", {{1, 2.35e8, "s235"}, {2, 3.9e8, "s355"}, {3, 0, "s355"}, {4, 3.15e8, "much too long"}});
-    run("CHANGE", "SECOND");
+    const std::string told = run("CHANGE", "SECOND");
+    EXPECT_EQ(told.find("greater than 8 characters"), std::string::npos) << told; // it was told when it came
     EXPECT_EQ(strengths(), "S355 2 390\nS235 1 235\nMAT-1 3 340\nMAT-2 4 315\n");
 }
 

@@ -34,39 +34,44 @@ enum Parameter : std::size_t { E, ny, fy, fp, behind_limits, fy_of_file, least_p
 struct Material {
     std::array<int, 2> reference; ///< superelement and number
     std::string name;             ///< blank: the file gives none that can be used
+    std::string long_name;        ///< on the file: one that cannot be used
     std::vector<float> parameters;
 };
 
 constexpr std::string_view generated = "MAT-";
 
-/// The name that the file gives the material, in capitals.
-std::string name_on_file(int number) {
+/// Reads the name that the file gives the material, in capitals.
+void read_name(Material& material) {
     Text<32> name;
     int names;
     int lines;
     int status;
-    GTXT73("TDMATER", std::array{number}, 1, name, names, 0, {}, lines, status);
-    if (!has_record(status) || names != 1) return {};
+    GTXT73("TDMATER", std::array{material.reference[1]}, 1, name, names, 0, {}, lines, status);
+    if (!has_record(status) || names != 1) return;
     if (name.trimmed().size() > 8) {
-        put_counts("Material $$$$$$$ has name greater than 8 characters.", {number});
-        MSGUSE(1);
-        MSGPUT("Name is $$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$.");
-        MSGFTX(name);
-        MSGUSE(1);
-        MSGPUT("Material internal number will be used.");
-        MSGPUT("  ");
-        MSGUSE(1);
-        return {};
+        material.long_name = name.str();
+        return;
     }
     TXTCNV(name, "UPPER");
-    return name.str();
+    material.name = name.str();
+}
+
+void tell_long_name(const Material& material) {
+    put_counts("Material $$$$$$$ has name greater than 8 characters.", {material.reference[1]});
+    MSGUSE(1);
+    MSGPUT("Name is $$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$$.");
+    MSGFTX(material.long_name);
+    MSGUSE(1);
+    MSGPUT("Material internal number will be used.");
+    MSGPUT("  ");
+    MSGUSE(1);
 }
 
 bool read_materials(int superelement, std::vector<Material>& materials) {
     return for_each_record("MISOSEL", [&](const ResultRecord& record) {
         const auto number = record.integer(MISOSEL::material);
         if (!number) return false;
-        Material material{{superelement, *number}, {}, {}};
+        Material material{{superelement, *number}, {}, {}, {}};
         std::vector<float>& values = material.parameters;
         for (int k = MISOSEL::E; k < record.size(); ++k) values.push_back(static_cast<float>(*record.real(k)));
         values.resize(std::max<std::size_t>(values.size(), least_parameters));
@@ -75,7 +80,7 @@ bool read_materials(int superelement, std::vector<Material>& materials) {
         values[fp] = 0.6F * values[fy];
         values[fy_of_file] = values[fy];
         if (!std::all_of(values.begin(), values.end(), [](float value) { return std::isfinite(value); })) return false;
-        material.name = name_on_file(*number);
+        read_name(material);
         materials.push_back(material);
         return true;
     });
@@ -169,6 +174,7 @@ void QVCMAT(std::span<const int> superelements, int& status) {
         int record = former.take(material);
         const bool is_new = record == -1;
         if (is_new) {
+            if (!material.long_name.empty()) tell_long_name(material);
             record = new_material(material.name, counter);
             if (record == -1) {
                 status = -1;

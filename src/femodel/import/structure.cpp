@@ -34,8 +34,15 @@ struct Superelement {
     std::string text;
 };
 
+/// How many indices a type of superelements got.
+struct ImposedIndices {
+    int count;
+    int type;
+};
+
 struct Structure {
     std::vector<Superelement> superelements;
+    std::vector<ImposedIndices> imposed;
     std::vector<Numbers> elements;
     std::vector<Numbers> nodes;
     bool layered = false;
@@ -96,17 +103,29 @@ bool read_numbers(TextIn group, int superelement, std::vector<Numbers>& numbers,
 }
 
 /// Gives an index to the superelements that follow one without, type by type.
-void impose_indices(std::vector<Superelement>& superelements) {
+void impose_indices(Structure& structure) {
+    std::vector<Superelement>& superelements = structure.superelements;
     for (std::size_t i = 0; i < superelements.size(); ++i) {
         if (superelements[i].index != 0) continue;
         int index = 0;
         for (std::size_t k = i; k < superelements.size(); ++k)
             if (superelements[k].type == superelements[i].type) superelements[k].index = ++index;
-        put_counts(index == 1 ? "NOTE:  $ new superelement index   was  imposed for s.el. type: $$$$$$"
+        structure.imposed.push_back({index, superelements[i].type});
+    }
+}
+
+void tell_imposed(const Structure& structure) {
+    for (const auto& [count, type] : structure.imposed) {
+        put_counts(count == 1 ? "NOTE:  $ new superelement index   was  imposed for s.el. type: $$$$$$"
                               : "NOTE: $$ new superelement indices were imposed for s.el. type: $$$$$$",
-                   {index, superelements[i].type});
+                   {count, type});
         MSGUSE(1);
     }
+}
+
+/// A count in four columns, or as many as it needs.
+std::string count_text(std::size_t count) {
+    return edit_integer(static_cast<std::int64_t>(count), count > 9999 ? 0 : 4);
 }
 
 bool is_layered(int type) {
@@ -131,11 +150,11 @@ int read_structure(std::span<const int> list, Structure& structure) {
         if (!read_numbers("GELMNT1", reference, structure.elements, &types) ||
             !read_numbers("GNODE", reference, structure.nodes, nullptr))
             return -1;
-        superelement.text = "Elements: " + edit_integer(static_cast<int>(structure.elements.size() - elements), 4) +
-                            ",    Nodes: " + edit_integer(static_cast<int>(structure.nodes.size() - nodes), 4);
+        superelement.text = "Elements: " + count_text(structure.elements.size() - elements) +
+                            ",    Nodes: " + count_text(structure.nodes.size() - nodes);
         structure.superelements.push_back(superelement);
     }
-    impose_indices(structure.superelements);
+    impose_indices(structure);
     structure.layered = std::any_of(types.begin(), types.end(), is_layered);
     return 0;
 }
@@ -248,6 +267,7 @@ ImportedStructure import_structure(std::span<const int> list) {
     static NumberTable nodes("NOD.EXT", "NOD.INT", "NOD.TAG", -1);
     if (holds(structure.superelements) && elements.holds(structure.elements) && nodes.holds(structure.nodes))
         return result;
+    tell_imposed(structure);
     result.changed = records_in("SUP") > 0;
     give_up_selections();
     tell(0, "Reading element definitions");
