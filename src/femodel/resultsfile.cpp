@@ -31,6 +31,19 @@ struct {
     NamedField text{"MAS.CHARACTER"};
 } fields;
 
+/// Marks the assemblies whose members name elements of the mesh that was replaced.
+void mark_found_assemblies() {
+    NamedField loads("CMA.LOAD");
+    NamedField girders("CMA.GIR.MOM"); // four for each member; the first is 0 for one that the user described
+    NamedField stiffeners("CMA.STF.MOM");
+    for (const int assembly : loads.records())
+        for (NamedField* members : {&girders, &stiffeners}) {
+            const std::vector<int> found = members->integers(assembly);
+            for (std::size_t i = 0; i < found.size(); i += 4)
+                if (found[i] > 0) loads.put(assembly, members_of_former_mesh);
+        }
+}
+
 /// Copies the model of the file that was just opened.
 bool copy_model() {
     tell(0, "Commenced reading MIRTO results file");
@@ -52,6 +65,7 @@ bool copy_model() {
         if (status < 0) return false;
     }
     if (structure.changed) {
+        mark_found_assemblies();
         MSGPUT("WARNING: The finite-element model is not the one that the database had.");
         MSGPUT("AUTOMATIC capacity models and their loads are those of the former results");
         MSGPUT("file until they are made again.");

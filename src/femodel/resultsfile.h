@@ -11,6 +11,9 @@ void VALVQN(TextIn mode, bool& available);
 /// Tells the user that a command needs a results file.
 void NOVQN();
 
+/// CMA.LOAD of an assembly whose members were found in a finite-element model that another one has replaced since.
+inline constexpr int members_of_former_mesh = -1;
+
 /// Selects a superelement for all following reads of the results file; 0: the first one.
 void SELSUP(int reference, int& status);
 

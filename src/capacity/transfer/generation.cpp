@@ -26,9 +26,6 @@ struct {
     NamedField load{"CML.REF"};
 } fields;
 
-/// What CMA.LOAD says of an assembly whose members were found in a mesh that has been replaced since.
-constexpr int of_former_mesh = -1;
-
 struct Model {
     CapacityModel model;
     ModelPlace place;
@@ -66,7 +63,7 @@ void tell_heading(std::initializer_list<TextIn> lines) {
 /// Finds where the models meet the mesh; false when the assembly can have no loads from stresses.
 bool find_all_load_points(int assembly, std::vector<Model>& models) {
     const Text<8> name = fields.name.text<8>(assembly);
-    if (fields.loads_made.integer(assembly) == of_former_mesh) {
+    if (fields.loads_made.integer(assembly) == members_of_former_mesh) {
         MSGPUT("WARNING: Assembly $$$$$$$$ was made from a finite-element model that has been");
         MSGPUT("         replaced. It gets no loads from stresses before it is created anew.");
         MSGFTX(name);

@@ -161,6 +161,19 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
 }
 
+TEST(TransferredLoads, StayWhenTheMeshOfTheirAssemblyIsReplaced) {
+    LoadedField field(testing::sample_panel());
+    const LoadValues old = field.load("PANELS1.1", "2");
+    SampleModel other = testing::sample_panel({.columns = 10});
+    other.loads[2].stress = other.loads[3].stress;
+    field.database.read(other, "CHANGE", "OTHER");
+    field.create_loads();
+    const std::string told = field.database.messages();
+    EXPECT_TRUE(testing::shows(told, "Assembly PANEL")) << told;
+    EXPECT_TRUE(testing::shows(told, "7 Capacity Model Loads superseded for Resultcase 10")) << told;
+    EXPECT_EQ(field.load("PANELS1.1", "2").all, old.all);
+}
+
 /// A resultcase of the user's own, with the parts of a combination.
 void create_case(const char* name, const std::vector<Text<8>>& parts = {}, const std::vector<float>& factors = {}) {
     int count = 0;
