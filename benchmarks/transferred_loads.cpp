@@ -1,5 +1,6 @@
-// CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC on a whole deck: a grid of shells cut into plate fields of 8 by 4 shells, whose
-// loads in ten resultcases are taken from the stresses. The time for one field must not depend on how many there are.
+// CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC on a whole deck: a grid of shells cut into plate fields of 8 by 4 shells,
+// whose loads in ten resultcases are taken from the stresses. The time for one field must not depend on how many there
+// are.
 
 #include "capacity/loads/loads.h"
 #include "capacity/testing.h"
@@ -51,6 +52,35 @@ void loads_of_a_deck(benchmark::State& state) {
     if (records_in("CML") != along * across * resultcases) state.SkipWithError("not all loads were made");
     state.SetItemsProcessed(state.iterations() * along * across);
 }
+/// Fields of 8 by 16 shells with three stiffeners each, which are found in the model.
+void loads_of_stiffeners(benchmark::State& state) {
+    const int along = static_cast<int>(state.range(0));
+    const int across = static_cast<int>(state.range(1));
+    const int columns = along * 8;
+    testing::SampleModel model =
+        testing::sample_panel({.columns = columns, .rows = across * 16, .stiffeners = across * 4 - 1});
+    const testing::SampleModel::Load load = model.loads[2];
+    model.loads.assign(resultcases, load);
+    for (int i = 0; i < resultcases; ++i) model.loads[static_cast<std::size_t>(i)].load_case = i + 1;
+    testing::ReadModel database(model);
+    const auto node = [&](int column, int row) { return row * (columns + 1) + column + 1; };
+    for (int field = 0; field < along * across; ++field) {
+        const int column = field % along * 8;
+        const int row = field / along * 16;
+        testing::Panel panel;
+        panel.name = "F" + std::to_string(100000 + field);
+        panel.nodes = {1, node(column, row),          1, node(column + 8, row),
+                       1, node(column + 8, row + 16), 1, node(column, row + 16)};
+        if (!panel.create()) state.SkipWithError("a field was not made");
+    }
+    for (auto _ : state) {
+        testing::Arguments().text("METHOD", "ALL");
+        CRECML("CREATE");
+    }
+    if (records_in("CML") != along * across * 7 * resultcases) state.SkipWithError("not all loads were made");
+    state.SetItemsProcessed(state.iterations() * along * across * 7);
+}
+BENCHMARK(loads_of_stiffeners)->Args({10, 10})->Args({30, 20})->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(loads_of_a_deck)->Args({15, 25})->Args({75, 125})->Iterations(1)->Unit(benchmark::kMillisecond);
 
 } // namespace

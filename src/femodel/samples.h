@@ -389,8 +389,9 @@ inline void save_models(const std::vector<SampleModel>& models, const std::files
 }
 
 struct SamplePanel {
-    int columns = 8;  ///< shells along x
-    int rows = 8;     ///< along y, a multiple of 4
+    int columns = 8; ///< shells along x
+    int rows = 8;    ///< along y, a multiple of the stiffeners + 1
+    int stiffeners = 3;
     int shell = 24;   ///< 28: shells of 8 nodes; 25: triangles, two in place of each
     int beyond = 0;   ///< rows and columns of shells by which the mesh goes on beyond each edge
     double below = 0; ///< how far below the plate the beams run
@@ -433,7 +434,7 @@ inline SampleModel sample_panel(const SamplePanel& p = {}) {
                 m.elements.push_back({p.shell, {c[0], c[1], c[2], c[3]}, 1});
             }
         }
-    for (const int row : {p.rows / 4, p.rows / 2, 3 * p.rows / 4})
+    for (int row = p.rows / (p.stiffeners + 1); row < p.rows; row += p.rows / (p.stiffeners + 1))
         for (int column = -p.beyond; column < last_column; ++column)
             m.elements.push_back({15, {at(column, row), at(column + 1, row)}, 101, p.below != 0 ? 1 : 0});
 

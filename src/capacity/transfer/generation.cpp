@@ -79,13 +79,14 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
     }
     tell_heading(
         {"Transformations from FE stresses to CM loads, i.e.", "intersection points between mesh & Capacity Models"});
+    SectionAreas areas;
     bool touched = false;
     for (Model& m : models) {
         MSGPUT("Creating CM load points for : $$$$$$$$$$$$$$$$ (type $$$)");
         MSGFTX(m.model.name);
         MSGFTX(name_of(m.model.type));
         MSGUSE(0);
-        m.points = find_load_points(mesh, m.model, m.place);
+        m.points = find_load_points(mesh, m.model, m.place, areas);
         touched = touched || m.points.touched;
     }
     if (touched) return true;

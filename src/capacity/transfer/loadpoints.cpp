@@ -45,9 +45,18 @@ bool takes_part(const Mesh& mesh, int element, const Plane& plane) {
            lies_in_plane(mesh, element, plane.normal, plane.origin);
 }
 
+/// Of the section of a beam; 0 when the file does not tell it.
+float section_area(const Mesh& mesh, int element, SectionAreas& areas) {
+    const int geometry = element_number(mesh, element, "GEONO");
+    const auto [known, fresh] = areas.try_emplace({mesh.element(element).superelement, geometry}, 0.0F);
+    if (!fresh) return known->second;
+    if (const auto section = section_record("GBEAMG", geometry)) known->second = value_of(*section, 4);
+    return known->second;
+}
+
 /// The result point of an element at a place of an edge; none when the element has no results.
 std::optional<ResultPoint> edge_point(const Mesh& mesh, int element, const MeshPoint& at, const ModelPlace& place,
-                                      float edge_length) {
+                                      float edge_length, SectionAreas& areas) {
     const Mesh::Element& found = mesh.element(element);
     if (stressed_dimension(found.type) != surface) {
         const std::span<const int> nodes = mesh.nodes_of(element);
@@ -58,8 +67,7 @@ std::optional<ResultPoint> edge_point(const Mesh& mesh, int element, const MeshP
         std::optional<ResultPoint> point = result_point(mesh, element, 2 * t - 1, 0, place.axes);
         if (!point) return point;
         point->factor = 1 / (window * edge_length);
-        const int geometry = element_number(mesh, element, "GEONO");
-        if (const auto section = section_record("GBEAMG", geometry)) point->area = value_of(*section, 4);
+        point->area = section_area(mesh, element, areas);
         return point;
     }
     const std::optional<LocalPoint> local = local_coordinates(mesh, element, at);
@@ -122,7 +130,8 @@ void find_pressure_points(const Mesh& mesh, const ModelPlace& place, const Plane
 
 } // namespace
 
-LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place) {
+LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place,
+                            SectionAreas& areas) {
     LoadPoints found;
     found.complete = true;
     const Plane plane(place);
@@ -145,7 +154,7 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
             if (crossed.size() < 2) continue;
             for (const float parameter : crossed) {
                 std::optional<ResultPoint> point =
-                    edge_point(mesh, e, point_on(start, end, parameter), place, edge_length);
+                    edge_point(mesh, e, point_on(start, end, parameter), place, edge_length, areas);
                 if (!point) {
                     tell_no_results(mesh, e, model.name);
                     found.complete = false;

@@ -4,7 +4,8 @@
 #include "model/capacitymodel.h"
 
 #include <array>
-#include <optional>
+#include <map>
+#include <utility>
 #include <vector>
 
 // Where a capacity model meets the finite-element mesh: the places at which loads are taken from the stresses.
@@ -36,7 +37,10 @@ struct LoadPoints {
     bool complete = false;                 ///< each edge has points, and all elements there have results
 };
 
+/// Areas of beam sections by superelement and geometry number. Each is searched for in the results file only once.
+using SectionAreas = std::map<std::pair<int, int>, float>;
+
 /// Finds the load points of a model among the elements of the current scope.
-LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place);
+LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, SectionAreas& areas);
 
 } // namespace quav

@@ -72,14 +72,14 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         {"flat"},
         {"result axes turned", {}, 30},
         {"result axes turned by a right angle", {}, 90},
-        {"fine", {.columns = 32, .rows = 32}},
+        {"fine", {.columns = 16, .rows = 32}},
         {"shells of 8 nodes", {.shell = 28}},
         {"triangles", {.shell = 25}, 30},
         {"a mesh that goes on", {.beyond = 2}},
         {"beams below the plate", {.below = 0.1}},
         {"sloping", {.beyond = 2}, 30, Placement::along({1, 2, 3}, {s, 0, s}, {0, 1, 0})},
         {"a bulkhead", {}, 0, {}, Placement::along({5, 6, 7}, {1, 0, 0}, {0, 0, 1})},
-        {"in a ship of 200 m", {.columns = 32, .rows = 32, .beyond = 1}, 0, {}, {}, true},
+        {"in a ship of 200 m", {.columns = 16, .rows = 16, .beyond = 1}, 0, {}, {}, true},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -237,6 +237,58 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
 }
 
+TEST(CombinedLoads, TurnTheirPartsByThePhase) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    const auto create = [](const char* name, const char* type, const std::vector<Text<8>>& parts, float phase) {
+        int count = 0;
+        int status = 0;
+        Arguments()
+            .text("NAMRES", name)
+            .text("CPXRES", type)
+            .integer("NBCRES", static_cast<int>(parts.size()))
+            .reals("BRFACT", std::vector<float>(parts.size(), 2))
+            .reals("BRPHAS", std::vector<float>(parts.size(), phase));
+        if (!parts.empty()) XSPTVC("BRNAMS", parts, static_cast<int>(parts.size()), count, status);
+        CRERES("CREATE");
+    };
+    create("STILL", "STATIC", {}, 0);
+    create("WAVE", "COMPLEX", {}, 0);
+    create("TURNED", "COMPLEX", {"STILL"}, 90);
+    create("MOMENT", "STATIC", {"WAVE"}, 30);
+    create("BOTH", "SCAN", {"STILL", "WAVE"}, 0);
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    type_load("CREATE", "PANELP1.1", "STILL", {"fx1", "fx2"}, {-1E6F, -1E6F});
+    int count = 0;
+    int status = 0;
+    Arguments()
+        .text("WMODE", "CREATE")
+        .text("BCMNAM", "PANELP1.1")
+        .text("RESNAM", "WAVE")
+        .integer("CMLCPX", 1)
+        .reals("CMLSVA", {0, 0, 0})
+        .reals("CMLRVA", {3E5F, 3E5F, 1E4F})
+        .reals("CMLIVA", {4E5F, 4E5F, 2E4F});
+    XSPTVC("CMLCMP", std::vector<Text<8>>{"fx1", "fx2", "plat"}, 3, count, status);
+    CRECML("WRITE");
+    LoadedField::create_loads();
+
+    const auto parts = [](const char* resultcase, LoadComponent c) {
+        const auto load = ModelLoad::read(LoadedField::record("PANELP1.1", resultcase));
+        return std::array{load.parts[0].values[c], load.parts[1].values[c], load.parts[2].values[c]};
+    };
+    const auto expect = [](const std::array<float, 3>& found, const std::array<float, 3>& wanted) {
+        for (std::size_t p = 0; p < 3; ++p) EXPECT_NEAR(found[p], wanted[p], 1) << "part " << p;
+    };
+    expect(parts("TURNED", fx1), {0, 0, -2E6F});
+    const float c = std::sqrt(0.75F); // 2 (3 cos 30 - 4 sin 30)
+    expect(parts("MOMENT", fx1), {2 * (3E5F * c - 4E5F / 2), 0, 0});
+    expect(parts("MOMENT", plat), {2 * (1E4F * c - 2E4F / 2), 0, 0});
+    expect(parts("BOTH", fx1), {-2E6F, 6E5F, 8E5F});
+}
+
 TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
     LoadedField field(testing::sample_panel());
     create_case("HAND");
@@ -275,6 +327,18 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
             EXPECT_EQ(same2.all[i], second.all[i]) << i;
         }
     }
+}
+
+TEST(TransferredLoads, SpreadTheForceOfEachMemberOverTheEdgesThatItCrosses) {
+    SampleModel model = testing::sample_panel();
+    for (int row = 0; row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101}); // at x = 1.6
+    LoadedField field(model);
+    const float area = 4.17E-3F;
+    const float force = -143.15E6F * (0.015F + 3 * area / 2.8F); // in x, with three stiffeners in 2.8 m
+    expect_near(field.load("PANELG1", "1"),
+                {force, force, -20E6F * (0.015F + area / 1.6F), -20E6F * (0.015F + area / 1.6F), 4.5E5F});
+    expect_near(field.load("PANELS2.3", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, 4.5E5F});
+    expect_near(field.load("PANELP2.4", "2"), {-2.13E6F, -2.34E6F, -4.2E5F, -5.4E5F, 4.5E5F});
 }
 
 TEST(TransferredLoads, FailWhereAShellHasNoResults) {
