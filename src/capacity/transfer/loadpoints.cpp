@@ -112,7 +112,7 @@ void add_sections(std::vector<EdgePoint>& points, std::span<const int> sections,
 }
 
 /// The points near the corners and in the middle at which the pressure is looked up.
-void find_pressure_points(const Mesh& mesh, const ModelPlace& place, const Plane& plane,
+void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, const Plane& plane,
                           std::array<PressurePoint, 5>& points) {
     MeshPoint middle{};
     for (const MeshPoint& corner : place.corners) middle = middle + 0.25F * corner;
@@ -125,6 +125,14 @@ void find_pressure_points(const Mesh& mesh, const ModelPlace& place, const Plane
             const bool same_way = dot(element_normal(mesh, e), place.axes[2]) >= 0;
             points[w] = {e, local->xi, local->eta, same_way ? -1.0F : 1.0F};
         }
+        if (points[w].element != -1) continue;
+        MSGPUT("Warning for Capacity Model          :");
+        MSGAPP(1, model.name);
+        MSGPUT("Lateral load evaluation point number:");
+        MSGAIN(1, static_cast<int>(w + 1));
+        MSGPUT("No element is there.");
+        MSGPUT("Please check assembly location.");
+        MSGUSE(1);
     }
 }
 
@@ -175,7 +183,7 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
         MSGAPP(1, model.name);
         MSGUSE(2);
     }
-    if (model.type != ModelType::USP) find_pressure_points(mesh, place, plane, found.pressure);
+    if (model.type != ModelType::USP && found.touched) find_pressure_points(mesh, model, place, plane, found.pressure);
     return found;
 }
 
