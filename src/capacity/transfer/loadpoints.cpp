@@ -76,7 +76,7 @@ std::optional<ResultPoint> edge_point(const Mesh& mesh, int element, const MeshP
     std::vector<float> thicknesses;
     int status = 0;
     if (point) ENTHCK(found.internal, found.type, thicknesses, status);
-    if (!point || status < 0 || thicknesses.size() < 3) return std::nullopt;
+    if (!point || status != thickness_found || thicknesses.size() < 3) return std::nullopt;
     point->factor = EPTHCK(thicknesses, local->xi, local->eta);
     return point;
 }

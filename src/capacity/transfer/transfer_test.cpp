@@ -341,17 +341,23 @@ TEST(TransferredLoads, SpreadTheForceOfEachMemberOverTheEdgesThatItCrosses) {
     expect_near(field.load("PANELP2.4", "2"), {-2.13E6F, -2.34E6F, -4.2E5F, -5.4E5F, 4.5E5F});
 }
 
-TEST(TransferredLoads, FailWhereAShellHasNoResults) {
-    SampleModel model = testing::sample_panel();
-    model.elements.push_back({40, {0, 9}, 0, 0, true}); // a spring at the edge takes no part
-    model.elements[7].silent = true;                    // the last shell of the first row
-    LoadedField field(model);
-    const std::string told = field.database.messages();
-    EXPECT_TRUE(testing::shows(told, "CM: PANELP1.1       , Resultcase 1       , LOAD COULD NOT BE CREATED.")) << told;
-    EXPECT_TRUE(testing::shows(told, "Element 8 of superelement type 1, index 1")) << told;
-    EXPECT_EQ(field.record("PANELP1.1", "1"), -1);
-    EXPECT_EQ(field.record("PANELP1.1", "10"), -1);
-    EXPECT_NEAR(field.load("PANELP1.2", "1")[fx1], -2.1473E6F, 60);
+TEST(TransferredLoads, FailWhereAShellHasNoResultsOrNoThickness) {
+    for (const bool silent : {true, false}) {
+        SCOPED_TRACE(silent ? "no results" : "no thickness");
+        SampleModel model = testing::sample_panel();
+        model.elements.push_back({40, {0, 9}, 0, 0, true}); // a spring at the edge takes no part
+        SampleModel::Element& shell = model.elements[7];    // the last one of the first row
+        shell.silent = silent;
+        if (!silent) shell.geometry = 50;
+        LoadedField field(model);
+        const std::string told = field.database.messages();
+        EXPECT_TRUE(testing::shows(told, "CM: PANELP1.1       , Resultcase 1       , LOAD COULD NOT BE CREATED."))
+            << told;
+        EXPECT_TRUE(testing::shows(told, "Element 8 of superelement type 1, index 1")) << told;
+        EXPECT_EQ(field.record("PANELP1.1", "1"), -1);
+        EXPECT_EQ(field.record("PANELP1.1", "10"), -1);
+        EXPECT_NEAR(field.load("PANELP1.2", "1")[fx1], -2.1473E6F, 60);
+    }
 }
 
 TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
