@@ -6,6 +6,7 @@
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
+#include "resultfile/records/elementdata.h"
 #include "services/output/messages.h"
 #include "services/text/helpers.h"
 
@@ -104,9 +105,8 @@ void order_results(std::vector<Result>& results, bool increasing) {
         for (const Result& r : results)
             if (has_value(r)) min = std::min(min, r.value), max = std::max(max, r.value);
     }
-    const bool spread = std::abs(max - min) > 1e-25F;
-    const float slope = spread ? 1e6F / (max - min) : 0;
-    const float intercept = spread ? -1e6F * min / (max - min) : 5e5F;
+    float slope, intercept;
+    LINFIT(0, 1e6F, min, max, slope, intercept);
     for (Result& r : results) {
         if (!has_value(r)) r.value = increasing ? max : min; // comes last in either order
         const int key = static_cast<int>(std::round(std::clamp(r.value * slope + intercept, 0.0F, 1e6F)));

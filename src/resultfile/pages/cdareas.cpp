@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstring>
 #include <string>
+#include <utility>
 
 namespace quav {
 
@@ -146,6 +147,30 @@ void NCDR73(int IA, int& IP, int NW, std::span<std::int32_t> IARR) {
         NCDR01(IA, first, count, words);
         std::memcpy(IARR.data(), reinterpret_cast<const std::byte*>(words.data()) + 4 * half, 4 * n);
     });
+}
+
+void RDXSRT(int KEYS, int VALS, int /*KSCR*/, int /*VSCR*/, int N, int& IERR) {
+    IERR = 0;
+    if (N <= 0) return;
+    std::vector<std::int32_t> keys(static_cast<std::size_t>(N));
+    std::vector<std::int32_t> values(keys.size());
+    int at = 1;
+    NCDR73(KEYS, at, N, keys);
+    at = 1;
+    NCDR73(VALS, at, N, values);
+    if (library.IERR < 0 || *std::min_element(keys.begin(), keys.end()) < 0) {
+        IERR = -1;
+        return;
+    }
+    std::vector<std::pair<std::int32_t, std::int32_t>> pairs;
+    for (std::size_t i = 0; i < keys.size(); ++i) pairs.emplace_back(keys[i], values[i]);
+    std::stable_sort(pairs.begin(), pairs.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::transform(pairs.begin(), pairs.end(), keys.begin(), [](const auto& pair) { return pair.first; });
+    std::transform(pairs.begin(), pairs.end(), values.begin(), [](const auto& pair) { return pair.second; });
+    at = 1;
+    NCDW73(KEYS, at, N, keys);
+    at = 1;
+    NCDW73(VALS, at, N, values);
 }
 
 std::int64_t CDRM01(std::int64_t IARR, std::int64_t IP) {

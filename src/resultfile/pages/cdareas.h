@@ -16,6 +16,10 @@ std::int64_t ICDR00(std::int64_t IA, std::int64_t IP);
 void NCDW73(int IA, int& IP, int NW, std::span<const std::int32_t> IARR);
 void NCDR73(int IA, int& IP, int NW, std::span<std::int32_t> IARR);
 
+/// Sorts N pairs of 4-byte integers, the keys in one area and the values in another, by key; pairs with equal keys stay
+/// in their order. The scratch areas keep what they hold. -1 for a negative key: nothing is moved.
+void RDXSRT(int KEYS, int VALS, int KSCR, int VSCR, int N, int& IERR);
+
 /// Hands out `NW` words of an area and returns the first one's position; 0 words: where the next ones will be.
 std::int64_t IACD03(std::int64_t IARR, std::int64_t NW);
 /// Takes back the last words handed out; words further in front stay.

@@ -2,6 +2,7 @@
 #include "resultfile/files/catalogue.h"
 #include "resultfile/files/parameters.h"
 #include "resultfile/pages/accounts.h"
+#include "resultfile/pages/cdareas.h"
 #include "resultfile/pages/directory.h"
 #include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/toolkit.h"
@@ -302,6 +303,42 @@ TEST_F(MdFiles, NeverWritesADiskFullAway) {
     catalogue_file(md_file(1)->INDX)->words.blocks.close(); // as if the disk had gone
     MACL02(1);
     EXPECT_EQ(library.IERR, -2);
+}
+
+TEST_F(MdFiles, KeepsWordsAndHalfWordsInAreasOfMemory) {
+    EXPECT_EQ(IACD03(1, 5), 1);
+    EXPECT_EQ(IACD03(1, 7), 6);
+    RECD03(1, 6, 7);
+    EXPECT_EQ(IACD03(1, 0), 6);
+    RECD03(1, 1, 2); // in front of others: they stay
+    EXPECT_EQ(IACD03(1, 0), 6);
+
+    std::int64_t at = 1;
+    CDAC01(1, at, 2, (std::int64_t{8} << 32) + 7);
+    int half = 2;
+    NCDW73(1, half, 4, std::array{1, 2, 3, 4}); // from the second half of word 1 into a new word 3
+    EXPECT_EQ(half, 6);
+    EXPECT_EQ(ICDR00(1, 1), (std::int64_t{1} << 32) + 7);
+    EXPECT_EQ(ICDR00(1, 3), 4);
+    std::array<std::int32_t, 3> halves;
+    half = 3;
+    NCDR73(1, half, 3, halves);
+    EXPECT_EQ(halves, (std::array{2, 3, 4}));
+
+    half = 1;
+    NCDW73(2, half, 5, std::array{300, 5, 300, 17, 0});
+    half = 1;
+    NCDW73(3, half, 5, std::array{1, 2, 3, 4, 5});
+    int error;
+    RDXSRT(2, 3, 4, 5, 5, error);
+    std::array<std::int32_t, 5> sorted;
+    half = 1;
+    NCDR73(3, half, 5, sorted);
+    EXPECT_EQ(sorted, (std::array{5, 2, 4, 1, 3}));
+    EXPECT_EQ(error, 0);
+
+    EXPECT_EQ(ICDR00(1, 4), 0); // nothing was written there
+    EXPECT_EQ(library.IERR, -3);
 }
 
 } // namespace

@@ -140,24 +140,26 @@ std::int64_t read_sectors(MdFile& file, const Call& call, std::span<std::byte> b
 }
 
 /// Reads a few values from pages used lately, as most calls do: nothing can go wrong then.
-bool read_recent(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::int64_t item_bytes,
-                 std::span<std::byte> target) {
+template <std::int64_t item_bytes>
+bool read_recent(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, void* target, std::size_t room) {
     const MdFile* const file = md_file(IFILE);
-    if (library.IERR < 0 || library.IPSWMD > 0 || file == nullptr || file->NWS < 0) return false;
+    if (file == nullptr || library.IERR < 0 || library.IPSWMD > 0) return false;
+    if (NW < 1 || NW > static_cast<std::int64_t>(room) || IPT < 1 || IPT > highest_address) return false;
+    const std::int64_t offset = (IPT - 1) * item_bytes;
     const std::int64_t n = NW * item_bytes;
-    if (NW < 1 || n > std::ssize(target) || IPT < 1 || IPT > file->MRC * word_bytes / item_bytes - NW + 1) return false;
-    const std::byte* const bytes = page_pool.recent(file->INDX, (IPT - 1) * item_bytes, n);
+    if (offset + n > file->MRC * word_bytes) return false;
+    const std::byte* const bytes = page_pool.recent(file->INDX, offset, n);
     if (bytes == nullptr) return false;
-    std::memcpy(target.data(), bytes, static_cast<std::size_t>(n));
+    std::memcpy(target, bytes, static_cast<std::size_t>(n));
     IPT += NW;
     return true;
 }
 
 void read_values(const Call& call, std::span<std::byte> target) {
-    if (read_recent(call.IFILE, call.IPT, call.NW, call.item_bytes, target) || library.IERR < 0) return;
+    if (library.IERR < 0) return;
     if (library.IPSWMD > 0) show_entry(call);
     MdFile* const file = md_file(call.IFILE);
-    if (file == nullptr || call.IPT < 1 || call.NW < 0 || call.NW * call.item_bytes > std::ssize(target))
+    if (file == nullptr || call.IPT < 1 || call.NW < 0 || call.NW > std::ssize(target) / call.item_bytes)
         return finish(call, bad_argument);
     if (call.IPT > highest_address) return finish(call, outside_data);
     const std::span<std::byte> bytes = target.first(static_cast<std::size_t>(call.NW * call.item_bytes));
@@ -253,24 +255,29 @@ void fail_integers(const Call& call, std::int64_t error) {
 } // namespace
 
 void MARS02(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::span<std::int32_t> IARR) {
+    if (read_recent<4>(IFILE, IPT, NW, IARR.data(), IARR.size())) return;
     read_values({"MARS02", IFILE, IPT, NW, 4}, std::as_writable_bytes(IARR));
 }
 
 void MARS02(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::span<float> ARR) {
+    if (read_recent<4>(IFILE, IPT, NW, ARR.data(), ARR.size())) return;
     read_values({"MARS02", IFILE, IPT, NW, 4}, std::as_writable_bytes(ARR));
 }
 
 void MARD02(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::span<double> ARR) {
+    if (read_recent<8>(IFILE, IPT, NW, ARR.data(), ARR.size())) return;
     read_values({"MARD02", IFILE, IPT, NW, 8}, std::as_writable_bytes(ARR));
 }
 
 void MARI02(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::span<std::int64_t> IARR) {
     const MdFile* const file = md_file(IFILE);
     const Call call{"MARI02", IFILE, IPT, NW, 8};
-    if (file == nullptr || file->precision != 1) return read_values(call, std::as_writable_bytes(IARR));
-    std::array<std::int32_t, most_short_integers> items;
-    if (NW == 1 && !IARR.empty() && read_recent(IFILE, IPT, 1, 4, std::as_writable_bytes(std::span(items)))) {
-        IARR[0] = items[0];
+    if (file == nullptr || file->precision != 1) {
+        if (!read_recent<8>(IFILE, IPT, NW, IARR.data(), IARR.size())) read_values(call, std::as_writable_bytes(IARR));
+        return;
+    }
+    if (std::int32_t item; NW == 1 && !IARR.empty() && read_recent<4>(IFILE, IPT, 1, &item, 1)) {
+        IARR[0] = item;
         return;
     }
     if (library.IERR < 0) return;
@@ -283,6 +290,7 @@ void MARI02(std::int64_t IFILE, std::int64_t& IPT, std::int64_t NW, std::span<st
         return;
     }
     if (NW > std::ssize(IARR)) return finish(call, bad_argument);
+    std::array<std::int32_t, most_short_integers> items;
     MARS02(IFILE, IPT, NW, items);
     if (library.IERR >= 0) std::copy_n(items.begin(), std::max<std::int64_t>(NW, 0), IARR.begin());
 }

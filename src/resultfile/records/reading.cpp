@@ -54,9 +54,11 @@ bool read_values(const DataGroup& group, std::int64_t address, int n, ResultReco
 /// Reads a record's values. Its length is taken from its first value, which must fit into the file. As many values as
 /// the group's last record had are read at once; only a record of another length is read again.
 int read_record(DataGroup& group, std::int64_t address, ResultRecord& record) {
-    record.clear();
     const std::int64_t there = (group.wide() ? last_word(group.file) : last_item(group.file)) - address + 1;
-    if (there < 1) return record_destroyed;
+    if (there < 1) {
+        record.clear();
+        return record_destroyed;
+    }
     const int guess = static_cast<int>(std::min<std::int64_t>(group.usual_length, there));
     bool done = read_values(group, address, guess, record);
     const auto n = done ? record.integer(1) : std::nullopt;
@@ -78,10 +80,11 @@ int read_record(DataGroup& group, std::int64_t address, ResultRecord& record) {
 bool has_references(const ResultRecord& record, const DataGroup& group, const References& references) {
     const int NREF = group.NREF();
     const int IREC = group.IREC();
-    const std::array<int, 3> places = {NREF == 1 && IREC == 3 ? 3 : 2, NREF == 2 && IREC == 5 ? 6 : 3, 4};
-    for (std::size_t i = 0; i < static_cast<std::size_t>(NREF); ++i)
-        if (record.integer(places[i]) != references[i]) return false;
-    return true;
+    if (NREF == 0) return true;
+    if (NREF == 1) return record.integer(IREC == 3 ? 3 : 2) == references[0];
+    if (record.integer(2) != references[0]) return false;
+    if (NREF == 2) return record.integer(IREC == 5 ? 6 : 3) == references[1];
+    return record.integer(3) == references[1] && record.integer(4) == references[2];
 }
 
 void tell_destroyed(const DataGroup& group, std::int64_t address, const ResultRecord& record,
@@ -141,14 +144,15 @@ int read_by_references(TextIn IDGR, std::span<const int> IREF, ResultRecord& rec
         library_line("     Wrong number of Reference values. IDGR:" + IDGR.str() +
                      " NIREF:" + edit_integer(std::ssize(IREF), 4) + " NREF:" + edit_integer(NREF, 4));
     References references{};
-    std::copy_n(IREF.begin(), std::min(IREF.size(), references.size()), references.begin());
-    const auto slot = group->slot(std::span(references).first(std::min(IREF.size(), references.size())));
+    const std::size_t given = std::min(IREF.size(), references.size());
+    for (std::size_t i = 0; i < given; ++i) references[i] = IREF[i];
+    const auto slot = group->slot(std::span(references).first(given));
     if (!slot) {
         tell_references("     Reference outside pointer table.", IDGR, *group, references);
         return record_outside;
     }
     group->rewind();
-    std::copy_n(references.begin(), std::clamp(NREF, 1, 3), group->last.begin());
+    group->last = references;
 
     std::int64_t address;
     if (!read_slots(*group, *slot, std::span(&address, 1))) {
