@@ -4,6 +4,7 @@
 #include "graphics/drivers/hpgl2/hpgl2.h"
 #include "graphics/drivers/penplot/penplot.h"
 #include "graphics/drivers/postscript/postscript.h"
+#include "graphics/drivers/screen/screen.h"
 
 #include <algorithm>
 
@@ -18,7 +19,7 @@ constexpr auto unlisted = DeviceList::none;
 // A new output format is a folder and a row here. A row that opens nothing keeps the place of a device that the program
 // does not have yet.
 constexpr Driver devices[] = {
-    {72, nullptr, displays, "WINDOWS"},
+    {72, open_screen, displays, "WINDOWS"},
     {13, open_penplot, hard_copies, "MIRTO-NEUTRAL", ".PLO", "UNFORMATTED"},
     {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS"},
     {80, nullptr, hard_copies, "HPGL-7550", ".HP70"},

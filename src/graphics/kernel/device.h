@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -130,6 +131,8 @@ public:
     virtual Point text_extent(std::string_view /*characters*/, Point base, Point /*up*/) { return base; }
 
     // Windows and stored pictures, for devices that have them
+    /// What the device calls when it needs the pictures of a window again.
+    virtual void set_redraw(std::function<void(int /*window*/)>) {}
     virtual void create_window(int /*window*/, int /*type*/, int /*reference*/, const OpenOptions&) {}
     virtual void clear_window(int /*window*/) {}
     virtual void select_window(int /*window*/) {}

@@ -1,5 +1,6 @@
 #include "graphics/kernel/frame.h"
 #include "graphics/kernel/graphics.h"
+#include "graphics/kernel/picturestore.h"
 #include "graphics/kernel/state.h"
 #include "services/system/files.h"
 #include "services/system/lowfiles.h"
@@ -74,6 +75,7 @@ void report_status(Device& of, int value) {
 
 /// Completes the current device. What is still sent to it goes nowhere.
 void finish_device() {
+    slot().store = nullptr;
     const auto finished = std::exchange(slot().device, std::make_unique<NullDevice>());
     finished->finish();
     report_status(*finished, slot().type);
@@ -84,7 +86,8 @@ void finish_device() {
 std::vector<Driver>& drivers() {
     static std::vector<Driver> table = {
         {null_device, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<NullDevice>(); },
-         DeviceList::displays, "DUMMY"}};
+         DeviceList::displays, "DUMMY"},
+        {0, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<PictureStore>(nullptr); }}};
     return table;
 }
 
@@ -116,7 +119,10 @@ void NITDEV(int code) {
     report_status(*opened, type);
     k.options = {};
     const Abilities abilities = opened->abilities();
-    *free = {.device = std::move(opened), .type = type, .abilities = abilities};
+    constexpr int shows_windows = 4;
+    if (abilities.kind == shows_windows) opened = std::make_unique<PictureStore>(std::move(opened));
+    auto* store = dynamic_cast<PictureStore*>(opened.get());
+    *free = {.device = std::move(opened), .store = store, .type = type, .abilities = abilities};
     k.current = static_cast<int>(free - k.slots.begin());
 }
 

@@ -39,6 +39,46 @@ void VELK();
 void BGNPIC(int identifier);
 void ENDPIC();
 
+// Devices with windows keep their pictures and draw them again when a window changes. With RETAIN(1) a picture can be
+// found again by its identifier until it is deleted; others live until their window is cleared.
+void RETAIN(int on);
+void DELPIC(int identifier);
+void VISPIC(int identifier, int visible);
+/// Whether the picture can be picked; at first it can.
+void LPSPIC(int identifier, int sensitive);
+/// 0 to 32767; the picture with the highest priority lies in front.
+void PRIPIC(int identifier, int priority);
+/// Shows the picture in one colour; 0 gives it its own ones again.
+void HGHPIC(int identifier, int colour);
+/// Whether what is drawn from now on in the open picture can be picked.
+void LPSCTL(int sensitive);
+/// Has no effect.
+void INSCOL(int on);
+/// Draws all windows again.
+void REDRAW();
+void BACDRW();
+/// Pictures belong to the current buffer. Buffers grow as they need, whatever sizes (in words) are asked for.
+void ALOBUF(int size, int extension_size, int most_extensions, int& identifier);
+void SELBUF(int identifier);
+/// The current buffer's free words, the fewest there were, its size, and the number of its extensions.
+void DATBUF(std::span<int> values, int n);
+
+// Device windows -----------------------------------------------------------------------------------------------
+// Window 1 is there from the start. A window that the device does not know is reported, and the run goes on.
+/// Opens a window with the options stored before and selects it. Type 1: on the desktop, 2: in the window `reference`.
+void NITDWI(int window, int type, int reference);
+/// Empties a window; its pictures are gone.
+void CLRDWI(int window);
+/// Pictures go to this window from now on.
+void SELDWI(int window);
+void VISDWI(int window, int visible);
+/// Draws a window's pictures again.
+void RDRDWI(int window);
+/// Unit 0: per cent of the parent's smaller side, 1: pixels. Corner 1 to 4, from the lower left one counter-clockwise:
+/// the parent's, from which x and y are measured inwards.
+void MOVDWI(int window, int x, int y, int unit, int corner);
+void RSZDWI(int window, int width, int height, int unit);
+
 // Input --------------------------------------------------------------------------------------------------------
 // Tools have numbers: 3 picks, 201 to 299 are locators, 401 to 499 buttons, 901 is the mouse cursor. A number may
 // carry the type of an open device, times 1024, that owns the tool.
@@ -61,6 +101,15 @@ void REATOL(int tool, std::span<int> integers, int ni, std::span<float> reals, i
 void WRITOL(int tool, std::span<const int> integers, int ni, std::span<const float> reals, int nr);
 /// The device window of the input that was read last.
 void READWI(int& window);
+/// Names what is drawn until ENDNAM, at most 10 names in each other. They tell what was picked.
+void BGNNAM(int name);
+void ENDNAM();
+/// What lies under the locator (tool 3): the picture's identifier and the names around what was hit, outermost first.
+void SMPHIT(int& tool, int n, std::span<int> names, int& count);
+/// The next hit at the same place; count 0: no more, -1: there was none before.
+void NXTHIT(int n, std::span<int> names, int& count);
+/// Takes a polygon around the locator for the place to look at.
+void HITPOL(std::span<const float> x, std::span<const float> y, int n);
 /// Lets a device window take input (mode 1) or not (0). Window 0 stands for all, -1 for the current one alone.
 void INPDWI(int window, int mode);
 

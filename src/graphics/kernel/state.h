@@ -22,9 +22,12 @@ struct Homogeneous {
 using Matrix = std::array<float, 16>;
 constexpr Matrix identity = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
 
+class PictureStore;
+
 /// One of the devices that can be open at a time.
 struct Slot {
     std::unique_ptr<Device> device; // none: the slot is free
+    PictureStore* store = nullptr;  // the same, when it keeps its pictures
     int type = 0;
     Abilities abilities;
     std::array<int, 8> pens = {100, 0, 60, 30, 20, 50, 10, 40}; // by colour index, without a colour table
@@ -106,7 +109,19 @@ struct Kernel {
 
     Lettering text;
 
-    int input_window = 0; // of the last input that was read
+    // Stored pictures
+    struct BufferSize {
+        int size;
+        int extension;
+    };
+    bool retain = false;                  // the next pictures keep their identifiers
+    std::vector<BufferSize> buffer_sizes; // as asked for, by buffer number
+    int buffer = 0;                       // the current one, 0 for none
+
+    // Input
+    int names = 0;                  // open pick names
+    int input_window = 0;           // of the last input that was read
+    std::vector<Point> hit_polygon; // around the place that the user points at
 };
 
 Kernel& kernel();

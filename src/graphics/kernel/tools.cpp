@@ -1,3 +1,4 @@
+#include "graphics/kernel/tools.h"
 #include "graphics/kernel/frame.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/kernel/state.h"
@@ -12,10 +13,6 @@ namespace quav {
 
 namespace {
 
-struct ToolClass {
-    int first;
-    int last;
-};
 constexpr ToolClass locators = {201, 299};
 constexpr ToolClass buttons = {400, 499};
 constexpr ToolClass any_tool = {2, 999};
@@ -71,16 +68,6 @@ void write(int tool, std::span<const int> integers, int ni, std::span<const floa
     report_device_status();
 }
 
-/// Entry check of a routine that works with one class of tools.
-int G1TCHK(Routine routine, int tool, ToolClass tool_class) {
-    G1ENTR(routine, Needs::device);
-    return G1RNGE(1, tool, tool_class.first, tool_class.last);
-}
-
-void ask_for_sample(int tool) {
-    write(tool, std::array{sample}, 1, {}, 0);
-}
-
 int G1WAIT(float time_out, std::span<const int> tools, std::span<int> integers, int ni, std::span<float> reals,
            int nr) {
     constexpr std::size_t most_tools = 20;
@@ -113,6 +100,16 @@ int G1WAIT(float time_out, std::span<const int> tools, std::span<int> integers, 
 
 } // namespace
 
+int G1TCHK(Routine routine, int tool, ToolClass tool_class) {
+    G1ENTR(routine, Needs::device);
+    return G1RNGE(1, tool, tool_class.first, tool_class.last);
+}
+
+void sample_tool(int tool, std::span<int> integers, std::span<float> reals) {
+    write(tool, std::array{sample}, 1, {}, 0);
+    read(0, tool, integers, static_cast<int>(integers.size()), reals, static_cast<int>(reals.size()));
+}
+
 bool has_locator() {
     return kernel().current >= 0 && device().has_locator();
 }
@@ -134,17 +131,15 @@ bool REQLOC(int tool, float& x, float& y) {
 
 void SMPLOC(int& tool, float& x, float& y) {
     tool = G1TCHK("SMPLOC", tool, locators);
-    ask_for_sample(tool);
     std::array<float, 2> place{};
-    read(0, tool, {}, 0, place, 2);
+    sample_tool(tool, {}, place);
     x = place[0];
     y = place[1];
 }
 
 void SMPBUT(int& tool, int& state) {
     tool = G1TCHK("SMPBUT", tool, buttons);
-    ask_for_sample(tool);
-    read(0, tool, std::span(&state, 1), 1, {}, 0);
+    sample_tool(tool, std::span(&state, 1), {});
 }
 
 void ECHTOL(int tool, std::span<const int> integers, int ni, std::span<const float> reals, int nr) {

@@ -1,0 +1,216 @@
+#include "graphics/drivers/screen/screen.h"
+#include "platform/waiting.h"
+
+#include <algorithm>
+#include <utility>
+
+// The tools of the screen:
+//   3         picks: the pointer with the aperture around it
+//   201, 211  the pointer and the keyboard; integer 1 is the key, for 201 as a text of four characters
+//   401, 402  the buttons of the mouse, sampled
+//   4         the beep
+//   802       windows that take input
+//   901       the cursor of a window
+//   911       whether a wait also ends when a window was resized or closed
+// An event is a key or button, its kind, the keys held with it, and more; then where it happened.
+
+namespace quav {
+
+namespace {
+
+enum Tool { pick = 3, bell = 4, text_locator = 201, locator = 211, left_button = 401, last_button = 405 };
+enum { input_windows = 802, cursor = 901, window_events = 911 };
+constexpr int not_handled = 411;
+constexpr int sample = -2;
+
+enum EventKind { button = 1, character, function_key, other_key, moved, resized = 11, exposed, closed };
+
+constexpr int control_c = 3;
+
+Cursor cursor_shape(int number) {
+    using enum Cursor;
+    constexpr Cursor shapes[] = {arrow, cross,    cross, up_arrow,    cross,         busy, forbidden, diagonal_up, text,
+                                 cross, question, busy,  diagonal_up, diagonal_down, move, height,    width};
+    return number >= 0 && number < static_cast<int>(std::size(shapes)) ? shapes[number] : arrow;
+}
+
+} // namespace
+
+int Screen::window_at(int desktop_window, int x, int y) const {
+    int found = 0;
+    for (int i = 1; i <= most_windows; ++i) {
+        if (windows_[static_cast<std::size_t>(i)].kind == none) continue;
+        const Place place = place_of(i);
+        const Size size = size_of(i);
+        if (place.visible && place.desktop_window == desktop_window && x >= place.left && y >= place.top &&
+            x < place.left + size.width && y < place.top + size.height)
+            found = i;
+    }
+    return found;
+}
+
+void Screen::point_at(const UserInput& input) {
+    const int number = window_at(input.window, input.x, input.y);
+    pointer_ = {number, 0, 0};
+    if (number == 0) return;
+    const Place place = place_of(number);
+    const Size size = size_of(number);
+    const auto smaller = static_cast<float>(std::max(std::min(size.width, size.height) - 1, 1));
+    pointer_.x = static_cast<float>(input.x - place.left) / smaller;
+    pointer_.y = static_cast<float>(size.height - 1 - (input.y - place.top)) / smaller;
+    desktop().set_cursor(input.window, cursor_shape(windows_[static_cast<std::size_t>(number)].cursor));
+}
+
+/// Whether what the user did is the event that a wait is for.
+bool Screen::take(const UserInput& input) {
+    using enum UserInput::Kind;
+    const bool at_pointer = input.kind == press || input.kind == release || input.kind == UserInput::Kind::move;
+    if (at_pointer) point_at(input);
+    event_ = {input.value, 0,
+              (input.shift ? 1 : 0) + (input.caps_lock ? 2 : 0) + (input.control ? 4 : 0) + (input.alt ? 8 : 0), 0,
+              pointer_};
+    switch (input.kind) {
+    case press:
+        event_.kind = EventKind::button;
+        event_.extra = 1;
+        return reports_presses_ && takes_input(pointer_.window);
+    case release:
+        event_.kind = EventKind::button;
+        return takes_input(pointer_.window);
+    case UserInput::Kind::move:
+        event_.kind = EventKind::moved;
+        return reports_moves_ && takes_input(pointer_.window);
+    case wheel:
+        return false;
+    case UserInput::Kind::character:
+        event_.kind = EventKind::character;
+        return true;
+    case UserInput::Kind::function_key:
+        event_.kind = EventKind::function_key;
+        return true;
+    case UserInput::Kind::other_key:
+        event_.kind = EventKind::other_key;
+        event_.extra = std::exchange(event_.code, 0);
+        return true;
+    }
+    return false;
+}
+
+bool Screen::takes_input(int number) const {
+    return number > 0 && (input_windows_.empty() ? number == current_
+                                                 : std::find(input_windows_.begin(), input_windows_.end(), number) !=
+                                                       input_windows_.end());
+}
+
+int Screen::wait(std::span<const int> tools, float) {
+    const int tool = tools.empty() ? 0 : tools.front();
+    if (tool != pick && tool != text_locator && tool != locator) return 0;
+    while (true) {
+        desktop().handle_events();
+        if (reports_windows_)
+            for (int i = 1; i <= most_windows; ++i) {
+                Window& w = windows_[static_cast<std::size_t>(i)];
+                if (w.kind == none || !(w.resized || w.closed)) continue;
+                event_ = {i, w.closed ? closed : resized, 0, 0, {i, 0, 0}};
+                w.resized = false;
+                return 1;
+            }
+        while (!desktop().input.empty()) {
+            const UserInput next = desktop().input.front();
+            desktop().input.pop_front();
+            if (take(next)) return 1;
+        }
+        if (!wait_for_user()) { // Ctrl-C in the terminal acts as in the window
+            event_ = {control_c, character, 0, 0, pointer_};
+            return reports_windows_ ? 1 : -1;
+        }
+    }
+}
+
+void Screen::read_tool(int tool, std::span<int> integers, std::span<float> reals, int& window) {
+    const bool sampled = std::exchange(sample_, false);
+    if (tool != pick && tool != text_locator && tool != locator && (tool < left_button || tool > last_button)) {
+        status_ = not_handled;
+        return;
+    }
+    const Pointer& at = sampled ? pointer_ : event_.pointer;
+    window = at.window;
+    const auto answer = [&](auto values) {
+        std::copy_n(values.begin(), std::min(values.size(), integers.size()), integers.begin());
+    };
+    if (tool == pick) {
+        std::fill(integers.begin(), integers.end(), at.window > 0 ? -1 : 0);
+        // Without an aperture it is 3 mm wide.
+        const float smallest = at.window > 0 ? 3 / side_in_mm(at.window) : 0;
+        const std::array place = {at.x, at.y, aperture_ ? (*aperture_)[0] : smallest,
+                                  aperture_ ? (*aperture_)[1] : smallest};
+        std::copy_n(place.begin(), std::min(place.size(), reals.size()), reals.begin());
+        return;
+    }
+    if (tool >= left_button) {
+        answer(std::array{0, at.window});
+        return;
+    }
+    constexpr int blanks = 0x20202000;
+    answer(std::array{tool == text_locator ? event_.code + blanks : event_.code, event_.kind, event_.modifiers,
+                      event_.extra});
+    const std::array place = {at.x, at.y, at.x, at.y};
+    std::copy_n(place.begin(), std::min(place.size(), reals.size()), reals.begin());
+}
+
+void Screen::write_tool(int tool, std::span<const int> integers, std::span<const float> reals) {
+    const auto integer = [&](std::size_t position) { return integers.size() < position ? 0 : integers[position - 1]; };
+    const bool on = integer(2) == 1;
+    if (integers.size() == 1 && integer(1) == sample) {
+        sample_ = true;
+        return;
+    }
+    switch (tool) {
+    case pick:
+        if (integer(1) == 5 && !reals.empty()) aperture_ = {reals[0], reals.size() > 1 ? reals[1] : reals[0]};
+        if (integer(1) != 5) aperture_.reset();
+        break;
+    case text_locator:
+    case locator:
+        if (integer(1) == 31) reports_moves_ = on;
+        if (integer(1) == 11) reports_presses_ = on;
+        break;
+    case bell:
+        desktop().beep();
+        break;
+    case input_windows:
+        set_input_window(integer(1), on);
+        break;
+    case cursor:
+        if (integers.size() != 2) break;
+        if (Window* w = window(integer(1))) {
+            w->cursor = integer(2);
+            if (pointer_.window == integer(1))
+                desktop().set_cursor(place_of(integer(1)).desktop_window, cursor_shape(w->cursor));
+        }
+        break;
+    case window_events:
+        reports_windows_ = integer(1) != 0;
+        break;
+    default:
+        if (tool < left_button || tool > last_button) status_ = not_handled;
+    }
+}
+
+void Screen::set_input_window(int number, bool on) {
+    constexpr int current_one = -1;
+    constexpr int all = 0;
+    if (number == current_one) {
+        input_windows_.clear();
+    } else if (number == all) {
+        input_windows_ = {all}; // stands for none
+        for (int i = 1; on && i <= most_windows; ++i)
+            if (windows_[static_cast<std::size_t>(i)].kind != none) input_windows_.push_back(i);
+    } else if (window(number) != nullptr) {
+        if (input_windows_.empty()) input_windows_ = {all, current_};
+        std::erase(input_windows_, number);
+        if (on) input_windows_.push_back(number);
+    }
+}
+
+} // namespace quav
