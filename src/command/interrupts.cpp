@@ -1,9 +1,10 @@
 #include "command/interrupts.h"
 
+#include "platform/waiting.h"
+
 #include <cerrno>
 #include <fcntl.h>
 #include <initializer_list>
-#include <poll.h>
 #include <unistd.h>
 
 namespace quav {
@@ -61,8 +62,7 @@ bool wait_for_terminal() {
     pressed_at_prompt = requested;
     requested = 0;
     waiting = 1;
-    pollfd terminal{STDIN_FILENO, POLLIN, 0};
-    while (!pressed_at_prompt && !ending && ppoll(&terminal, 1, nullptr, &before) < 0 && errno == EINTR) {
+    while (!pressed_at_prompt && !ending && !wait_for_line(before)) {
     }
     waiting = 0;
     sigprocmask(SIG_SETMASK, &before, nullptr);

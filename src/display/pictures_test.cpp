@@ -127,6 +127,9 @@ TEST(Pictures, HideWhatLiesBehind) {
 
 TEST(Pictures, GoToADisplayOfTheList) {
     DisplayedPanel panel;
+    const auto before = drivers();
+    for (Driver& driver : drivers())
+        if (driver.code == device_type::screen) driver.open = nullptr;
     NamedField setting("MAS.CHARACTER");
     const int record = NamedField("MAS.NAME").find("DEVICE-NAME");
     setting.put(record, "WINDOWS");
@@ -147,7 +150,6 @@ TEST(Pictures, GoToADisplayOfTheList) {
         EXPECT_EQ(setting.text<72>(record), "WINDOWS");
         EXPECT_EQ(picture_devices().display, 1);
     }
-    const auto before = drivers();
     quav::testing::give_driver(72);
     EXPECT_EQ(choose(72), "");
     EXPECT_EQ(picture_devices().display, -72);

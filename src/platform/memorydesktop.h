@@ -51,6 +51,7 @@ public:
     bool ask_yes_or_no(const std::string& caption, const std::string& question) override;
     void beep() override {}
     void handle_events() override;
+    bool goes_on() const override { return !script.empty() || !input.empty(); }
 
 private:
     int last_window_ = 0;

@@ -1,5 +1,6 @@
 #include "shell/startup.h"
 
+#include "platform/desktop.h"
 #include "services/output/fatal.h"
 #include "services/run/program.h"
 #include "services/system/options.h"
@@ -11,7 +12,9 @@
 #include <cstdio>
 #include <fcntl.h>
 #include <string>
+#include <sys/stat.h>
 #include <unistd.h>
+#include <utility>
 #include <vector>
 
 namespace quav {
@@ -63,6 +66,21 @@ std::string default_options() {
     return "/NOHEADER /PREFIX /INTERFACE=PICK /NOFORCED /STATUS=OLD /NAME=" + std::string(program.name);
 }
 
+/// The run ends as by a fatal stop, with the database as after the last command.
+void stop_without_display() {
+    std::fputs("QUAVERTON: the display is lost\n", stderr);
+    EXITST(1);
+}
+
+/// Windows are for those who sit in front of them. A run that is fed with its commands has none.
+void settle_desktop() {
+    struct stat input {};
+    const bool fed = fstat(STDIN_FILENO, &input) == 0 && (S_ISFIFO(input.st_mode) || S_ISREG(input.st_mode));
+    if (fed || option_is("RUN-MODE", "BATCH") || option_is("INTERFACE", "COMMAND") || option_is("FORCED-EXIT", "ON"))
+        return;
+    if (auto display = open_display(stop_without_display)) use_desktop(std::move(display));
+}
+
 /// Without windows, commands are lines: typed, piped or from a file.
 void settle_interface() {
     if (!option_is("INTERFACE", "PICK") && !option_is("INTERFACE", "WINDOWS")) return;
@@ -75,6 +93,7 @@ void AppStart(std::span<char* const> arguments) {
     std::vector<std::string> values = {std::string(program.name), default_options()};
     for (const char* argument : arguments) values.push_back(quoted_argument(argument));
     ArgParse(program.name, values);
+    settle_desktop();
     settle_interface();
     store_option("HWND", 0);
     store_option("HINST", 0);

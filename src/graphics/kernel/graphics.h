@@ -84,9 +84,12 @@ void RSZDWI(int window, int width, int height, int unit);
 // carry the type of an open device, times 1024, that owns the tool.
 /// Whether the current device has a locator; without one REQLOC stops the run.
 bool has_locator();
-/// Waits until the user has pointed at a place, and gives it in NDC. False when the user broke the wait off: x and y
-/// stay as they were.
+/// Waits until the user has pointed at a place in the selected device window, and gives it in NDC. False when the user
+/// broke the wait off: x and y stay as they were.
 bool REQLOC(int tool, float& x, float& y);
+/// What the user picks in the other windows meanwhile, given as SMPHIT gives it, breaks the wait off when `picked` says
+/// so.
+void end_request_at(bool (*picked)(std::span<const int> names));
 /// Where the locator is now.
 void SMPLOC(int& tool, float& x, float& y);
 /// Whether a button is pressed now (1) or not (0).

@@ -82,6 +82,7 @@ public:
     void remove(int identifier);
     void show(int identifier, bool visible);
     void highlight_picture(int identifier, int colour);
+    int window() const { return window_; } // the selected one
     /// Draws a window's pictures again, or all (0).
     void redraw(int window);
     std::size_t words_in(int buffer_number) const;

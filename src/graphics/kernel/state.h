@@ -119,8 +119,9 @@ struct Kernel {
     int buffer = 0;                       // the current one, 0 for none
 
     // Input
-    int names = 0;                  // open pick names
-    int input_window = 0;           // of the last input that was read
+    int names = 0;        // open pick names
+    int input_window = 0; // of the last input that was read
+    bool (*ends_request)(std::span<const int> names) = nullptr;
     std::vector<Point> hit_polygon; // around the place that the user points at
 };
 

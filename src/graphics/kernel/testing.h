@@ -31,6 +31,7 @@ public:
     /// Where the user points, one place for each wait, in NDC. After the last one the user breaks the wait off.
     static inline std::vector<Point> places;
     static inline bool locator = false;
+    static inline float aperture = 0.01F; // around a place that is picked
 
     static void enter() {
         for (const Driver& driver : drivers())
@@ -88,6 +89,15 @@ public:
     void set_font(int font) override { note("font", font); }
     void set_text_fractions(float width, float height) override { note("fractions", width, height); }
     void set_justification(float horizontal, float vertical) override { note("justify", horizontal, vertical); }
+    void create_window(int number, int, int, const OpenOptions&) override { note("create", number); }
+    void clear_window(int number) override { note("clear", number); }
+    void select_window(int number) override {
+        if (pending_status != 0) return; // refused
+        if (number != selected_) note("select", number);
+        selected_ = number;
+    }
+    void clear_for_redraw(int number) override { note("clear", number); }
+    void highlight(bool on, int) override { note("highlight", on); }
     bool has_locator() const override { return locator; }
     int wait(std::span<const int> tools, float) override {
         note("wait", digits(tools));
@@ -101,6 +111,13 @@ public:
             reals[0] = places.front().x;
             reals[1] = places.front().y;
         }
+        if (reals.size() > 3) reals[2] = reals[3] = aperture;
+        if (tool == 3) { // the kernel looks what is there
+            std::fill(integers.begin(), integers.end(), -1);
+            window = 1;
+            places.clear();
+            return;
+        }
         places.erase(places.begin());
         window = 3;
     }
@@ -113,6 +130,7 @@ public:
     Point text_extent(std::string_view, Point base, Point) override { return {base.x * 1.25F, base.y * 1.25F, 0}; }
 
 private:
+    int selected_ = 1;
     template <typename... Values>
     void note(std::string_view what, Values... values) {
         std::ostringstream line;

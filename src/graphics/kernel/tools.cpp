@@ -1,6 +1,7 @@
 #include "graphics/kernel/tools.h"
 #include "graphics/kernel/frame.h"
 #include "graphics/kernel/graphics.h"
+#include "graphics/kernel/picturestore.h"
 #include "graphics/kernel/state.h"
 
 #include <algorithm>
@@ -114,6 +115,10 @@ bool has_locator() {
     return kernel().current >= 0 && device().has_locator();
 }
 
+void end_request_at(bool (*picked)(std::span<const int> names)) {
+    kernel().ends_request = picked;
+}
+
 int INWAIT(float time_out, std::span<const int> tools, std::span<int> integers, int ni, std::span<float> reals,
            int nr) {
     G1ENTR("INWAIT", Needs::device);
@@ -123,7 +128,14 @@ int INWAIT(float time_out, std::span<const int> tools, std::span<int> integers, 
 bool REQLOC(int tool, float& x, float& y) {
     const std::array tools = {G1TCHK("REQLOC", tool, locators), -1};
     std::array<float, 2> place{};
-    if (G1WAIT(-1, tools, {}, 0, place, 2) < 1) return false;
+    while (true) {
+        if (G1WAIT(-1, tools, {}, 0, place, 2) < 1) return false;
+        PictureStore* store = slot().store;
+        const int window = kernel().input_window;
+        if (store == nullptr || window == store->window()) break;
+        const Aperture aperture = Aperture::rectangle({place[0], place[1], 0}, 0.001F, 0.001F);
+        if (kernel().ends_request != nullptr && kernel().ends_request(store->pick(window, aperture))) return false;
+    }
     x = place[0];
     y = place[1];
     return true;

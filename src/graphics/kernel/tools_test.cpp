@@ -18,6 +18,7 @@ protected:
         Recorder::enter();
         Recorder::answer = {};
         Recorder::locator = true;
+        Recorder::finished = [] {};
         NITDEV(Recorder::type);
         Recorder::take();
     }

@@ -118,7 +118,9 @@ int Screen::wait(std::span<const int> tools, float) {
         while (!desktop().input.empty()) {
             const UserInput next = desktop().input.front();
             desktop().input.pop_front();
-            if (take(next)) return 1;
+            if (!take(next)) continue;
+            if (reports_windows_ || event_.kind == EventKind::button || event_.kind == EventKind::moved) return 1;
+            if (event_.kind == EventKind::character && event_.code == control_c) return -1; // who asks for a place
         }
         if (!wait_for_user()) { // Ctrl-C in the terminal acts as in the window
             event_ = {control_c, character, 0, 0, pointer_};

@@ -67,8 +67,8 @@ void Canvas::line(Point from, Point to, float width, Pixel colour) {
         const int thickness = std::max(nearest(width), 1);
         const int before = (thickness - 1) / 2;
         const int behind = thickness - 1 - before;
-        const auto [left, right] = std::minmax(nearest(from.x), nearest(to.x));
-        const auto [bottom, top] = std::minmax(nearest(from.y), nearest(to.y));
+        const auto [left, right] = std::minmax({nearest(from.x), nearest(to.x)});
+        const auto [bottom, top] = std::minmax({nearest(from.y), nearest(to.y)});
         return block(left - before, right + behind, bottom - before, top + behind, colour);
     }
     if (dx >= dy)
