@@ -63,6 +63,7 @@ void break_off_command_file() {
     CommandLanguage& s = command_language();
     if (!INTRAC() && s.file_from_start) s.file_failed = true;
     CMFEND();
+    drop_button_lines();
 }
 
 bool command_file_failed() {

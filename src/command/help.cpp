@@ -1,11 +1,11 @@
 #include "command/help.h"
 
 #include "command/alternatives.h"
-#include "command/interrupts.h"
 #include "command/journal.h"
 #include "command/state.h"
 #include "command/values.h"
 #include "graphics/picwin/picwin.h"
+#include "platform/interrupts.h"
 #include "services/output/messages.h"
 #include "services/run/journals.h"
 #include "services/run/program.h"

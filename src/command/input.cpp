@@ -1,9 +1,9 @@
 #include "command/input.h"
 
-#include "command/interrupts.h"
 #include "command/journal.h"
 #include "command/state.h"
 #include "graphics/picwin/picwin.h"
+#include "platform/interrupts.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/system/registry.h"
@@ -213,16 +213,15 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
     at_end = end_requested();
     iostat = 0;
     if (at_end) return line.clear();
-    Text<512> picked;
     int answer = 0;
-    PICCOM(unit, picked, answer);
+    PICCOM(unit, line, answer);
     if (answer == -1) {
         line.clear();
         at_end = true;
         return;
     }
     if (answer != 0) {
-        line = picked.view();
+        write_line(s.output_unit, line); // behind the prompt, as if it had been typed there
     } else if (is_terminal(unit) && !wait_for_terminal()) {
         write_line(s.output_unit, " ");
         line = abort_command;

@@ -1,8 +1,8 @@
 #include "command/journal.h"
 
 #include "command/input.h"
-#include "command/interrupts.h"
 #include "command/state.h"
+#include "platform/interrupts.h"
 #include "services/output/messages.h"
 #include "services/system/units.h"
 #include "services/text/iotext.h"

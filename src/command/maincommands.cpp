@@ -20,7 +20,7 @@ void ask_where_to_go_on(TextIn prompt) {
     static const Text<30> answers[] = {"INTERACTIVE-INPUT", "DO-NEXT-FROM-FILE"};
     STALIN(">", " ", " ");
     QSTALT(s.input_unit, answers, 2, " ", 2, false, true);
-    Text<512> picked;
+    std::string picked;
     int answer = 0;
     PICCOM(s.input_unit, picked, answer);
     bool interactive = false;
@@ -35,8 +35,9 @@ void ask_where_to_go_on(TextIn prompt) {
         interactive =
             at_end || iostat != 0 || first == prompt.at(1) || line.find('$') != std::string::npos || line == "..";
     } else if (answer > 0) {
-        const std::string_view word = without_leading_blanks(picked.trimmed());
-        interactive = MATALT(word, answers, 2) == 1 || TextIn(word) == "$" || TextIn(word) == prompt.sub(1, 1);
+        const std::string_view word = without_leading_blanks(TextIn(picked).trimmed());
+        interactive =
+            !word.empty() && (MATALT(word, answers, 2) == 1 || TextIn(word) == "$" || TextIn(word) == prompt.sub(1, 1));
     } else {
         interactive = true;
     }

@@ -4,6 +4,7 @@
 #include "display/hardcopy.h"
 #include "display/texts.h"
 #include "display/view.h"
+#include "display/window.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/picwin.h"
@@ -98,26 +99,27 @@ void choose_device() {
     if (devices.plotting) OPNPLO(1); // not earlier: without a picture there shall be no file
     int& device = devices.plotting ? devices.hard_copy : devices.display;
     bool in_window = false;
+    if (!devices.plotting) PGSWAP("SWAP-TO-GRAPH", in_window);
+    if (in_window) {
+        PGSWAP("ROTATE-GRAPH", in_window);
+        PGSWAP("CLEAR-GRAPH", in_window);
+        return;
+    }
     if (device < 0) {
         device = -device;
         devices.plotting ? open_hard_copy(device) : open_display(device, devices.borders);
         return;
     }
-    if (!devices.plotting) PGSWAP("SWAP-TO-GRAPH", in_window);
-    if (in_window) {
-        PGSWAP("ROTATE-GRAPH", in_window);
-        PGSWAP("CLEAR-GRAPH", in_window);
-    } else {
-        SELDEV(device);
-        CLRDEV(device, 0);
-    }
+    SELDEV(device);
+    CLRDEV(device, 0);
 }
 
 /// The square on the device that shows the window.
 Box viewport() {
     constexpr float side = 0.94F;
     const PictureDevices& devices = picture_devices();
-    if (!devices.plotting) return devices.display == device_type::screen ? Box{0, 1, 0, 1} : Box{0.25F, 1.25F, 0, 1};
+    const bool on_screen = picture_window_on() || devices.display == device_type::screen;
+    if (!devices.plotting) return on_screen ? Box{0, 1, 0, 1} : Box{0.25F, 1.25F, 0, 1};
     if (devices.hard_copy == device_type::postscript) {
         if (landscape()) return {0.13F, 1.07F, 0.01F, 0.95F};
         constexpr float left = 0.04000002F;

@@ -344,7 +344,8 @@ public:
     void beep() override { fl_beep(); }
 
     void handle_events() override {
-        Fl::check();
+        do Fl::check();
+        while (XEventsQueued(fl_display, QueuedAlready) > 0);
         bool settled = false;
         for (const auto& [number, window] : windows_) {
             window->settle_size();

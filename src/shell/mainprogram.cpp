@@ -2,16 +2,20 @@
 
 #include "command/alternatives.h"
 #include "command/help.h"
-#include "command/interrupts.h"
 #include "command/journal.h"
 #include "database/directories.h"
 #include "display/hardcopy.h"
+#include "display/window.h"
+#include "graphics/picwin/buttons.h"
 #include "graphics/picwin/picwin.h"
 #include "platform/filenames.h"
+#include "platform/interrupts.h"
 #include "reports/printer/printer.h"
 #include "services/output/messages.h"
 #include "services/run/journals.h"
 #include "services/system/files.h"
+#include "services/system/options.h"
+#include "services/text/helpers.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
@@ -205,6 +209,13 @@ void read_commands(MainProgram& p) {
     }
 }
 
+void open_picture_window() {
+    int ignored = 0;
+    const auto interface = option_text("INTERFACE", ignored);
+    bool opened = false;
+    if (interface && StrEqualNoCase(*interface, "PICK")) PGSWAP("SET-PICT", opened);
+}
+
 void close_journal(int unit) {
     LOGOFF();
     LOGCOM();
@@ -221,6 +232,11 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     MESSAG(output_unit, 5, 2);
     MSGLOG(1, -1);
 
+    PANPAR(name, version);
+    BTNVEW();
+    LRNBUT();
+    BTNDSP();
+
     bool given = false;
     int error = 0;
     DBFASK(" ", p.prefix, p.name, p.status, given, error);
@@ -230,6 +246,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     const std::string database = p.name.str() + ".MOD";
     run_action("QUAV+INIT", {{"PPPREF", p.prefix}, {"PPNAME", database}, {"PPSTAT", p.status}});
     APMAIN("QUAV+DISP+OFF");
+    open_picture_window();
     open_journal(p, name, version, release_date);
     open_command_input(p);
     LOGCOM();

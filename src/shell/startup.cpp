@@ -83,7 +83,7 @@ void settle_desktop() {
 
 /// Without windows, commands are lines: typed, piped or from a file.
 void settle_interface() {
-    if (!option_is("INTERFACE", "PICK") && !option_is("INTERFACE", "WINDOWS")) return;
+    if ((!option_is("INTERFACE", "PICK") && !option_is("INTERFACE", "WINDOWS")) || desktop().attended()) return;
     const bool somebody_looks = isatty(STDIN_FILENO) == 1 && !option_is("RUN-MODE", "BATCH");
     if (somebody_looks) std::fputs("QUAVERTON: no display, commands are read line by line\n", stderr);
     ArgParseOne("/INTERFACE=LINE");

@@ -5,22 +5,23 @@
 
 namespace quav {
 
+/// Takes the program's name and version for the window's title.
+void PANPAR(TextIn name, TextIn version);
+
 /// Switches the picture window on (1) or off (any other value).
 void PICWIN(int mode);
 
 /// True while the picture window is on.
 bool picture_window_on();
 
-/// Switches between picture and graph in the picture window: "SET-PICT", "CLOSE-PICT", "SWAP-TO-PICT",
-/// "SWAP-TO-GRAPH", "CLEAR-GRAPH", "ROTATE-GRAPH". Status true when there is a picture window.
-void PGSWAP(TextIn command, bool& status);
-
 /// The unit whose questions the picture window answers.
 void SETDLG(int unit);
 
 /// The next command line for a unit. Answer 1: `line` holds it; 0: the caller reads its unit; -1: the window was
 /// closed, which is the end of the input.
-void PICCOM(int unit, TextOut line, int& answer);
+void PICCOM(int unit, std::string& line, int& answer);
+/// Drops the lines that are still to come from the last button: they answer questions that are not asked any more.
+void drop_button_lines();
 
 /// Sets the status line: the prompt with the mark behind it, and the command as accepted so far.
 void STALIN(TextIn prompt, TextIn mark, TextIn line);

@@ -1,8 +1,8 @@
 #include "reports/printer/paging.h"
 
 #include "command/alternatives.h"
-#include "command/interrupts.h"
 #include "command/journal.h"
+#include "platform/interrupts.h"
 #include "reports/printer/state.h"
 #include "services/output/pages.h"
 

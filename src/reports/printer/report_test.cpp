@@ -1,6 +1,6 @@
 #include "reports/printer/report.h"
 
-#include "command/interrupts.h"
+#include "platform/interrupts.h"
 #include "reports/testing.h"
 #include "services/output/messages.h"
 #include "services/text/dates.h"

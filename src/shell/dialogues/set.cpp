@@ -2,8 +2,8 @@
 #include "command/input.h"
 #include "command/journal.h"
 #include "display/hardcopy.h"
+#include "display/window.h"
 #include "graphics/drivers/devicenames.h"
-#include "graphics/picwin/picwin.h"
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
 #include "services/system/files.h"
@@ -54,7 +54,6 @@ struct Defaults {
     NamedFile plot;
     int graphic_setting = graphic_input;
     int graphic_on = 1;
-    bool picture_window_set_up = false;
     int borders[4] = {60, 120, 40, 100};
 };
 Defaults last;
@@ -206,9 +205,9 @@ void set_graphic() {
     }
     if (!choose(last.graphic_on, "SET GRAPHIC INPUT", on_off)) return;
     const bool on = last.graphic_on == 1;
-    bool& window = last.picture_window_set_up;
-    if (on != window) PGSWAP(on ? "SET-PICT" : "CLOSE-PICT", window);
-    if (on && !window) tell_not_implemented("SET GRAPHIC INPUT");
+    bool window = false;
+    PGSWAP(on ? "SET-PICT" : "CLOSE-PICT", window);
+    if (on && !window) tell(1, "There is no display to point at.");
 }
 
 void set_display() {

@@ -1,5 +1,5 @@
 #include "graphics/drivers/screen/screen.h"
-#include "platform/waiting.h"
+#include "platform/interrupts.h"
 
 #include <algorithm>
 #include <utility>
@@ -23,7 +23,7 @@ enum { input_windows = 802, cursor = 901, window_events = 911 };
 constexpr int not_handled = 411;
 constexpr int sample = -2;
 
-enum EventKind { button = 1, character, function_key, other_key, moved, resized = 11, exposed, closed };
+enum EventKind { button = 1, character, function_key, other_key, moved, wheel_turned, resized = 11, exposed, closed };
 
 constexpr int control_c = 3;
 
@@ -64,7 +64,8 @@ void Screen::point_at(const UserInput& input) {
 /// Whether what the user did is the event that a wait is for.
 bool Screen::take(const UserInput& input) {
     using enum UserInput::Kind;
-    const bool at_pointer = input.kind == press || input.kind == release || input.kind == UserInput::Kind::move;
+    const bool at_pointer =
+        input.kind == press || input.kind == release || input.kind == UserInput::Kind::move || input.kind == wheel;
     if (at_pointer) point_at(input);
     event_ = {input.value, 0,
               (input.shift ? 1 : 0) + (input.caps_lock ? 2 : 0) + (input.control ? 4 : 0) + (input.alt ? 8 : 0), 0,
@@ -81,7 +82,8 @@ bool Screen::take(const UserInput& input) {
         event_.kind = EventKind::moved;
         return reports_moves_ && takes_input(pointer_.window);
     case wheel:
-        return false;
+        event_.kind = EventKind::wheel_turned;
+        return reports_windows_;
     case UserInput::Kind::character:
         event_.kind = EventKind::character;
         return true;
@@ -122,8 +124,10 @@ int Screen::wait(std::span<const int> tools, float) {
             if (reports_windows_ || event_.kind == EventKind::button || event_.kind == EventKind::moved) return 1;
             if (event_.kind == EventKind::character && event_.code == control_c) return -1; // who asks for a place
         }
-        if (!wait_for_user()) { // Ctrl-C in the terminal acts as in the window
-            event_ = {control_c, character, 0, 0, pointer_};
+        const Woken woken = wait_for_user(reports_windows_);
+        if (woken == Woken::by_line) return -1;
+        if (woken == Woken::by_interrupt) { // as Ctrl-C in the window
+            event_ = {control_c, EventKind::character, 0, 0, pointer_};
             return reports_windows_ ? 1 : -1;
         }
     }
@@ -193,6 +197,7 @@ void Screen::write_tool(int tool, std::span<const int> integers, std::span<const
         break;
     case window_events:
         reports_windows_ = integer(1) != 0;
+        asks_for_windows_ = true;
         break;
     default:
         if (tool < left_button || tool > last_button) status_ = not_handled;

@@ -112,7 +112,8 @@ private:
     bool sample_ = false; // the next read gives the present state
     bool reports_moves_ = false;
     bool reports_presses_ = false;
-    bool reports_windows_ = false;
+    bool reports_windows_ = false;   // while somebody waits
+    bool asks_for_windows_ = false;  // somebody has done so
     std::vector<int> input_windows_; // none: the current one
     std::optional<std::array<float, 2>> aperture_;
 };

@@ -194,13 +194,17 @@ const Image& Screen::composed(int number) {
 }
 
 void Screen::resized_by_user(int number) {
+    windows_[static_cast<std::size_t>(number)].resized = true;
     change_size(number, desktop().window_size(windows_[static_cast<std::size_t>(number)].desktop_window));
 }
 
-/// The window comes back with the next picture.
+/// Who asks for such events decides what happens. Else the window comes back with the next picture.
 void Screen::closed_by_user(int number) {
+    Window& w = windows_[static_cast<std::size_t>(number)];
+    w.closed = true;
+    if (asks_for_windows_) return;
     show_window(number, false);
-    windows_[static_cast<std::size_t>(number)].put_away = true;
+    w.put_away = true;
 }
 
 } // namespace quav

@@ -1,8 +1,9 @@
 #pragma once
 #include <csignal>
 
-// Ctrl-C. At a prompt it answers for the user; during work it is an abort request, which the end-of-command check
-// reports. A second one that comes before the first was seen ends the program at once.
+// Ctrl-C, or Shift+Esc in a window of the program. At a prompt it answers for the user; during work it is an abort
+// request, which the end-of-command check reports. A second Ctrl-C that comes before the first was seen ends the
+// program at once.
 //
 // A request to end the run (SIGTERM), or the loss of its terminal (SIGHUP), is the end of the input: what works stops
 // as after Ctrl-C, and the run then finishes its files.
@@ -12,8 +13,13 @@ namespace quav {
 /// Ctrl-C and requests to end the run are handled from now on.
 void catch_interrupts();
 
-/// Waits until the terminal has a line; false when Ctrl-C was pressed instead.
+/// Waits until the terminal has a line, and looks after the windows meanwhile; false when Ctrl-C was pressed instead.
 bool wait_for_terminal();
+
+enum class Woken { by_window, by_line, by_interrupt };
+/// Waits until something has happened in a window or, with `lines` and the run in the foreground of its terminal, a
+/// line was typed there. An interrupt is also the answer where nobody is.
+Woken wait_for_user(bool lines);
 
 /// True once after Ctrl-C was pressed during work.
 bool take_abort_request();

@@ -1,0 +1,281 @@
+#include "graphics/kernel/graphics.h"
+#include "graphics/picwin/picwin.h"
+#include "graphics/picwin/state.h"
+
+#include <algorithm>
+#include <array>
+
+// The picture window as a source of command lines: typed in it, or given by a button or an answer that was clicked.
+
+namespace quav {
+
+namespace {
+
+enum Tool : int { pick_tool = 3, locator = 211, cursor = 901, window_events = 911 };
+enum Shape : int { cross = 1, up_arrow = 3, hourglass = 5, text_beam = 8 };
+enum Key : int { control_a = 1, control_b, control_c, backspace = 8, line_feed = 10, carriage_return = 13, del = 127 };
+
+constexpr int last_with_cursor = second_panel;
+
+struct Event {
+    enum Kind { none, button = 1, character, function_key, other_key, moved, wheel, resized = 11, exposed, closed };
+    int kind = none;
+    int code = 0;
+    bool press = false;
+    int window = 0;
+    float x = 0;
+    float y = 0;
+};
+
+void set_cursors(bool waiting) {
+    constexpr std::array shapes = {cross, text_beam, cross, up_arrow, up_arrow, up_arrow, up_arrow};
+    for (int window = 1; window <= last_with_cursor; ++window)
+        ECHTOL(cursor, std::array<int, 2>{window, waiting ? shapes[static_cast<std::size_t>(window - 1)] : hourglass},
+               2, {}, 0);
+}
+
+/// What the user does next in the window; `none` when a line was typed at the terminal.
+Event next_event() {
+    WRITOL(window_events, std::array{1}, 1, {}, 0);
+    std::array<int, 4> event{};
+    std::array<float, 2> place{};
+    const int tool = INWAIT(-1, std::array<int, 2>{locator, -1}, event, 4, place, 2);
+    WRITOL(window_events, std::array{0}, 1, {}, 0);
+    if (tool == 0) return {};
+    Event result{event[1], event[0], event[3] == 1, 0, place[0], place[1]};
+    READWI(result.window);
+    return result;
+}
+
+std::vector<int> picked() {
+    std::array<int, 8> names{};
+    int tool = pick_tool;
+    int count = 0;
+    SMPHIT(tool, 8, names, count);
+    return {names.begin(), names.begin() + std::max(count, 0)};
+}
+
+/// Ends, begins or goes on with what a button learns.
+class Lesson {
+public:
+    static void begin(const std::string& name) {
+        PictureWindow& w = window_state();
+        w.recording = true;
+        w.learned_name = name.substr(0, 8);
+        w.learned = {""};
+        show_recording();
+    }
+    static void end() {
+        PictureWindow& w = window_state();
+        if (!w.learned.empty() && w.learned.back().empty()) w.learned.pop_back();
+        if (!w.learned.empty()) w.buttons.push_back({ButtonKind::command, w.learned_name, std::move(w.learned)});
+        w.learned.clear();
+        w.recording = false;
+        show_recording();
+    }
+    /// A main command and its answers stand on one line.
+    static void begin_line() {
+        PictureWindow& w = window_state();
+        if (w.recording && w.prompt == "#" && !w.learned.back().empty()) w.learned.emplace_back();
+    }
+    static void add(const std::string& line) {
+        PictureWindow& w = window_state();
+        if (!w.recording) return;
+        std::string& learned = w.learned.back();
+        // An empty line takes a default.
+        learned += (learned.empty() ? "" : " ") + (line.empty() ? std::string(",") : line);
+    }
+
+private:
+    static void show_recording() {
+        for (Button& button : window_state().buttons)
+            if (button.kind == ButtonKind::learn) button.pressed = window_state().recording;
+    }
+};
+
+/// A text as one answer.
+std::string as_item(const std::string& text) {
+    if (text.find_first_of(" ,;'%!?$\t") == std::string::npos) return text;
+    std::string item = "'";
+    for (const char c : text) item.append(c == '\'' ? 2 : 1, c);
+    return item + "'";
+}
+
+/// One question from the window: it ends with a line.
+class Request {
+public:
+    explicit Request(std::size_t longest) : longest_(longest) {}
+
+    /// 1: `line` is there; 0: one was typed at the terminal; -1: the window was closed.
+    int answer() {
+        draw_all();
+        while (true) {
+            const Event event = next_event();
+            switch (event.kind) {
+            case Event::none:
+                return 0;
+            case Event::closed:
+                return -1;
+            case Event::resized:
+                QVDSIZ();
+                draw_all();
+                break;
+            case Event::character:
+                if (type(event.code)) return 1;
+                break;
+            case Event::wheel:
+                if (event.window == question_window) scroll(event.code);
+                break;
+            case Event::button:
+                if (!event.press && event.window != picture_window && click(event)) return 1;
+                break;
+            default:
+                break;
+            }
+        }
+    }
+    std::string line;
+
+private:
+    void draw_all() {
+        DRWPAN();
+        draw_status();
+        DRWQST();
+        DRWOPT(0);
+    }
+    void draw_status() {
+        if (naming_)
+            DRWASK("Learn - Name - Sequence of commands - Learn", "Give button name", typed_);
+        else
+            DRWSTA(typed_);
+    }
+
+    bool type(int code) {
+        switch (code) {
+        case control_a:
+        case control_b:
+        case line_feed:
+            return false;
+        case control_c:
+            if (typed_.empty() && !naming_) {
+                line = "..";
+                return true;
+            }
+            typed_.clear();
+            naming_ = false;
+            break;
+        case carriage_return:
+            if (!naming_) {
+                line = typed_;
+                return true;
+            }
+            Lesson::begin(typed_);
+            typed_.clear();
+            naming_ = false;
+            draw_all();
+            return false;
+        case backspace:
+        case del:
+            if (!typed_.empty()) typed_.pop_back();
+            break;
+        default:
+            if (code >= ' ' || code == '\t') {
+                if (typed_.size() < longest_) typed_ += code == '\t' ? ' ' : static_cast<char>(code);
+            }
+        }
+        draw_status();
+        return false;
+    }
+
+    void scroll(int steps) {
+        PictureWindow& w = window_state();
+        const int first = static_cast<int>(w.first_row) + 3 * steps;
+        w.first_row = static_cast<std::size_t>(std::clamp(first, 0, static_cast<int>(w.rows)));
+        DRWQST();
+    }
+
+    /// Whether what was clicked gives a line. What was typed so far is dropped.
+    bool click(const Event& event) {
+        PictureWindow& w = window_state();
+        const std::vector<int> pick = picked();
+        if (pick.size() < 3) return false;
+        typed_.clear();
+        naming_ = false;
+        const auto number = static_cast<std::size_t>(pick[2] - 1);
+        switch (pick[1]) {
+        case choose_alternative:
+            line = w.answers[number].empty() ? "" : as_item(w.answers[number]);
+            return true;
+        case press_button:
+        case press_toggle:
+            press(number);
+            return true;
+        case press_learn:
+            if (w.recording)
+                Lesson::end();
+            else
+                naming_ = true;
+            break;
+        case choose_status_field:
+            w.fields[number].pickable = !w.fields[number].pickable;
+            break;
+        case choose_option:
+            line = OPTPCK(pick, event.y);
+            return !line.empty() &&
+                   std::any_of(w.fields.begin(), w.fields.end(), [](auto& field) { return field.active; });
+        case scroll_list:
+            if (w.first_row + w.answers.size() >= w.rows)
+                w.first_row = 0;
+            else
+                w.first_row += w.answers.size();
+            DRWQST();
+            return false;
+        default:
+            return false;
+        }
+        draw_all();
+        return false;
+    }
+
+    void press(std::size_t number) {
+        PictureWindow& w = window_state();
+        Button& button = w.buttons[number];
+        line = button.lines.empty() ? "" : button.lines.front();
+        if (button.lines.size() > 1) w.lines_to_come.assign(button.lines.begin() + 1, button.lines.end());
+        if (button.kind != ButtonKind::toggle) return;
+        button.shown = false;
+        w.buttons[button.partner].shown = true;
+    }
+
+    std::size_t longest_;
+    std::string typed_;
+    bool naming_ = false; // what is typed is the name of a learned button
+};
+
+} // namespace
+
+void PICCOM(int dialogue, std::string& line, int& answer) {
+    PictureWindow& w = window_state();
+    answer = 0;
+    if (!w.on || dialogue != w.dialogue) return;
+    Lesson::begin_line();
+    if (!w.lines_to_come.empty()) {
+        line = w.lines_to_come.front();
+        w.lines_to_come.erase(w.lines_to_come.begin());
+        answer = 1;
+    } else {
+        constexpr std::size_t longest = 512;
+        set_cursors(true);
+        Request request(longest);
+        answer = request.answer();
+        line = request.line;
+        set_cursors(false);
+    }
+    if (answer == 1) Lesson::add(line);
+}
+
+void drop_button_lines() {
+    window_state().lines_to_come.clear();
+}
+
+} // namespace quav

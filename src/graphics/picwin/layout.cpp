@@ -1,0 +1,94 @@
+#include "graphics/kernel/graphics.h"
+#include "graphics/picwin/colourtable.h"
+#include "graphics/picwin/picwin.h"
+#include "graphics/picwin/state.h"
+
+#include <algorithm>
+#include <array>
+
+namespace quav {
+
+namespace {
+
+struct Dimensions {
+    float width; // of a device window, in pixels
+    float height;
+    float pixels_in_mm;
+};
+
+Dimensions dimensions(int window) {
+    SELDWI(window);
+    std::array<float, 7> data{};
+    DATDEV({}, 0, data, 7);
+    const float width = data[0] / data[4];
+    // Wide windows get wider panels.
+    return {width, data[1] / data[6], width / (1000 * data[3] / data[1])};
+}
+
+/// Places a window by its lower left corner in its parent.
+void place(int window, int left, int bottom, int width, int height) {
+    RSZDWI(window, std::max(width, 1), std::max(height, 1), 1);
+    MOVDWI(window, left, bottom, 1, 1);
+    INPDWI(window, 1);
+    VISDWI(window, 1);
+}
+
+} // namespace
+
+void create_device_windows() {
+    const auto create = [](int window, int parent, int colour) {
+        constexpr int hidden = 1;
+        DEVOPT(std::array{hidden, COLIDX(colour), 10, 23, 6, 36, 10, 0, 0, 0, 0, 0}, 12, {}, 0, {}, 0);
+        NITDWI(window, 2, parent);
+    };
+    create(status_window, whole_window, face_colour);
+    create(picture_window, whole_window, text_colour); // black
+    create(panel_window, whole_window, face_colour);
+    create(question_window, whole_window, face_colour);
+    create(first_panel, panel_window, face_colour);
+    create(second_panel, panel_window, face_colour);
+}
+
+void QVDSIZ() {
+    constexpr float status_height = 10; // mm
+    constexpr float panel_width = 30;
+    const Dimensions whole = dimensions(whole_window);
+    const int width = static_cast<int>(whole.width);
+    const int strip = static_cast<int>(status_height * whole.pixels_in_mm);
+    const int panel = static_cast<int>(panel_width * whole.pixels_in_mm);
+    const int height = static_cast<int>(whole.height) - strip;
+    const int side = height; // the picture is a square
+    place(status_window, 0, 0, width, strip);
+    place(picture_window, 0, strip, side, height);
+    place(panel_window, side, strip, panel, height);
+    place(question_window, side + panel, strip, width - side - panel, height);
+    place(first_panel, 0, 0, panel / 2, height);
+    place(second_panel, panel / 2, 0, panel - panel / 2, height);
+    INPDWI(whole_window, 1);
+    SELDWI(picture_window);
+}
+
+void SHWOPA(int identifier) {
+    for (std::size_t i = 0; i < window_state().options.size(); ++i) {
+        OptionArea& area = window_state().options[i];
+        if (!area.created || area.shown || (area.identifier != identifier && area.identifier != -1)) continue;
+        area.shown = true;
+        VISDWI(first_option_window + static_cast<int>(i), 1);
+        INPDWI(first_option_window + static_cast<int>(i), 1);
+        DRWOPT(static_cast<int>(i) + 1);
+    }
+    SELDWI(picture_window);
+}
+
+void HIDOPA() {
+    for (std::size_t i = 0; i < window_state().options.size(); ++i) {
+        OptionArea& area = window_state().options[i];
+        if (!area.shown) continue;
+        area.shown = false;
+        VISDWI(first_option_window + static_cast<int>(i), 0);
+        INPDWI(first_option_window + static_cast<int>(i), 0);
+    }
+    SELDWI(picture_window);
+}
+
+} // namespace quav

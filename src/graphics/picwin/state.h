@@ -1,0 +1,142 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <array>
+#include <span>
+#include <string>
+#include <vector>
+
+// What the files of the picture window share. Nobody else includes this.
+//
+//     +---------------------------------------------+
+//     | 3 picture           | 4 panel   | 5 answers |
+//     |                     | 6   | 7   |           |
+//     +---------------------------------------------+
+//     | 2 status line                               |
+//     +---------------------------------------------+
+
+namespace quav {
+
+constexpr int screen_device = 72;
+
+enum DeviceWindow : int {
+    whole_window = 1,
+    status_window,
+    picture_window,
+    panel_window,
+    question_window,
+    first_panel,
+    second_panel,
+    first_option_window
+};
+
+/// Logical colours.
+enum : int { picked_colour = 17, text_colour = 21, grey_text_colour, face_colour, light_colour };
+
+/// What a click on a part of the window does: the outer one of two pick names. The inner one is a number.
+enum Action : int {
+    scroll_list = 4080,
+    choose_status_field = 4081,
+    press_toggle = 4085,
+    press_learn = 4086,
+    choose_option = 4091,
+    press_button = 4093,
+    choose_alternative = 4094
+};
+
+enum class ButtonKind { view, learn, misc, command, toggle, heading, heading_below_line, line };
+
+struct Button {
+    ButtonKind kind;
+    std::string name;
+    std::vector<std::string> lines; // the commands that it gives
+    std::size_t partner = 0;        // of a toggle: the button that comes in its place
+    bool shown = true;              // the one of a pair
+    bool pressed = false;           // looks so
+};
+
+struct StatusField { // a kind of entities that a dialogue may ask for
+    int identifier;
+    std::string text;
+    int colour;
+    int text_kind;
+    bool active = false;  // it is being asked for
+    bool pickable = true; // in the picture
+};
+
+struct OptionArea { // a list of names in a window of its own
+    std::string name;
+    int identifier;       // of its status field, -1 for every one
+    bool created = false; // its device window
+    bool shown = false;
+    std::vector<std::string> values{}; // sorted
+    std::size_t first = 0;           // the value in the first row
+};
+
+struct WindowQuestion {
+    enum class Kind { none, alternatives, value } kind = Kind::none;
+    std::vector<std::string> alternatives{};
+    std::string default_text{};
+    std::string value_kind{};
+    int default_index = -1; // 0: the default text, -1: none
+    bool show_default = false;
+    bool sorted = false;
+};
+
+struct PictureWindow {
+    bool on = false;
+    int dialogue = 0; // the unit whose questions it answers
+
+    std::string prompt;
+    std::string status_line;
+    WindowQuestion question;
+    std::vector<std::string> answers; // that the list offers, by pick number from 1
+    std::size_t first_row = 0;        // of the list, when it is longer than the window
+    std::size_t rows = 0;             // that it has
+
+    std::vector<Button> buttons;
+    std::vector<std::string> lines_to_come; // of the last button
+    std::vector<StatusField> fields;
+    std::vector<OptionArea> options;
+
+    bool recording = false;
+    std::string learned_name;
+    std::vector<std::string> learned;
+};
+
+PictureWindow& window_state();
+
+/// Draws into a device window, in NDC of that window. The application's transformation stays as it is.
+class PanelPicture {
+public:
+    PanelPicture(int window, int identifier);
+    PanelPicture(const PanelPicture&) = delete;
+    PanelPicture& operator=(const PanelPicture&) = delete;
+    ~PanelPicture();
+    float width;
+    float height;
+    float pixel;
+
+private:
+    int identifier_;
+};
+
+// layout.cpp
+void create_device_windows();
+/// Lays the device windows out by the size of the whole window.
+void QVDSIZ();
+/// Shows the option areas of a status field, or hides all.
+void SHWOPA(int identifier);
+void HIDOPA();
+
+// panels.cpp
+void DRWPAN();
+void DRWSTA(const std::string& typed);
+void DRWASK(const std::string& title, const std::string& prompt, const std::string& typed);
+void DRWQST();
+
+// options.cpp
+/// What was clicked in an option area; blank when it only scrolled.
+std::string OPTPCK(std::span<const int> pick, float y);
+
+} // namespace quav

@@ -1,0 +1,143 @@
+#include "graphics/picwin/window.h"
+
+#include "graphics/kernel/graphics.h"
+#include "graphics/picwin/colourtable.h"
+#include "graphics/picwin/picwin.h"
+#include "graphics/picwin/state.h"
+#include "services/system/options.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace quav {
+
+namespace {
+
+struct Placement { // in per cent of the screen's smaller side
+    int left = 10;
+    int right = 125;
+    int bottom = 20;
+    int top = 100;
+};
+
+Placement placement() {
+    int size = 0;
+    int status = 0;
+    OPTINT("WINDOW-SIZE", size, status);
+    if (status != 0) return {};
+    size = std::clamp(size, 40, 100);
+    const auto rounded = [](int value, int divisor) {
+        return static_cast<int>(std::lround(static_cast<float>(value) / static_cast<float>(divisor)));
+    };
+    const int left = rounded(5 * size, 100);
+    const int below = (100 - size) / 2;
+    return {left, left + rounded(125 * size, 90), below, 100 - below};
+}
+
+std::string& window_title() {
+    static std::string title;
+    return title;
+}
+
+void open() {
+    const auto [left, right, bottom, top] = placement();
+    NITOPT(std::array{0, 0, left, right, bottom, top, 0, 0, 0, 15}, 10);
+    const Text<40> title[] = {TextIn(window_title())};
+    DEVOPT({}, 0, {}, 0, title, -1);
+    NITDEV(screen_device);
+    ICLTAB();
+    create_device_windows();
+    QVDSIZ();
+    int buffer = 0;
+    ALOBUF(40000, 40000, 10, buffer);
+}
+
+bool ends_request(std::span<const int> names) {
+    const PictureWindow& w = window_state();
+    if (names.size() < 3 || names[1] != press_button) return false;
+    const std::vector<std::string>& lines = w.buttons[static_cast<std::size_t>(names[2] - 1)].lines;
+    return lines.size() == 1 && lines.front() == "..";
+}
+
+} // namespace
+
+PictureWindow& window_state() {
+    static PictureWindow state;
+    return state;
+}
+
+void PANPAR(TextIn name, TextIn version) {
+    window_title() = name.str() + " " + version.str();
+}
+
+bool picture_window_on() {
+    return window_state().on;
+}
+
+void PICWIN(int mode) {
+    PictureWindow& w = window_state();
+    const bool on = mode == 1;
+    if (on == w.on) return;
+    if (on) {
+        open();
+        end_request_at(ends_request);
+    } else {
+        RLSDEV(screen_device);
+        for (OptionArea& area : w.options) area.created = area.shown = false;
+        w.question = {};
+    }
+    w.on = on;
+}
+
+void TXTSIZ(float size) {
+    std::array<float, 4> data{};
+    DATDEV({}, 0, data, 4);
+    const float s = 0.001F * size / data[3];
+    CSIZEL(0.7F, 0.7F);
+    CSIZES(s, s / 0.7F);
+}
+
+void DRWBOX(float x0, float x1, float y0, float y1, int style) {
+    if (style >= raised_box) {
+        SELCOL(face_colour);
+        POLY(std::array{x0, x1, x1, x0}, std::array{y0, y0, y1, y1}, 4, 1);
+    }
+    if (style == flat_box) return;
+    const bool raised = style == raised_frame || style == raised_box;
+    LINE(x0, y1, 0);
+    SELCOL(raised ? light_colour : grey_text_colour);
+    LINE(x0, y0, 1);
+    LINE(x1, y0, 1);
+    SELCOL(raised ? grey_text_colour : light_colour);
+    LINE(x1, y1, 1);
+    LINE(x0, y1, 1);
+}
+
+PanelPicture::PanelPicture(int window, int identifier) : identifier_(identifier) {
+    SELDWI(window);
+    CLRDWI(window);
+    std::array<float, 5> data{};
+    DATDEV({}, 0, data, 5);
+    width = data[0];
+    height = data[1];
+    pixel = data[4];
+    const std::array area = {0.F, width, 0.F, height};
+    WINDW(area);
+    VPORT(area);
+    RETAIN(1);
+    BGNPIC(identifier);
+    BGNTRN();
+    IDEN();
+    SOFCHA(1);
+}
+
+PanelPicture::~PanelPicture() {
+    ENDTRN();
+    ENDPIC();
+    RETAIN(0);
+    PRIPIC(identifier_, 10);
+    SELDWI(picture_window);
+}
+
+} // namespace quav
