@@ -1,0 +1,179 @@
+#include "graphics/picwin/picwin.h"
+
+#include "graphics/drivers/drivers.h"
+#include "graphics/kernel/graphics.h"
+#include "graphics/picwin/buttons.h"
+#include "graphics/picwin/state.h"
+#include "platform/memorydesktop.h"
+
+#include <gtest/gtest.h>
+
+using namespace quav;
+
+namespace {
+
+constexpr int unit = 5;
+
+class PictureWindowOnDesktop : public ::testing::Test {
+protected:
+    void SetUp() override {
+        auto fresh = std::make_unique<MemoryDesktop>();
+        desk = fresh.get();
+        VELK();
+        use_desktop(std::move(fresh));
+        enter_drivers();
+        window_state() = {};
+        SETDLG(unit);
+        const Text<80> pan[] = {"VIEW PAN"};
+        ADDBUT("PAN", pan, 1);
+        LRNBUT();
+        const Text<80> on[] = {"LABEL ON", "DISPLAY MESH"};
+        const Text<80> off[] = {"LABEL OFF", "DISPLAY MESH"};
+        ADDTGL("LABELS", on, 2, "LABELS", off, 2, false);
+        PICWIN(1);
+        CESCAP('@');
+        STALIN("#", " ", " ");
+    }
+    void TearDown() override {
+        PICWIN(0);
+        window_state() = {};
+        VELK();
+    }
+
+    /// Clicks a row of a panel or of the answers; a row is 764 / 35 pixels high.
+    void click(int window, int row, int button = 1) {
+        const int x = window == first_panel ? 800 : window == second_panel ? 880 : 1000;
+        desk->click(1, x, (2 * row - 1) * 764 / 70, button);
+    }
+    std::string next() {
+        std::string line;
+        int answer = 0;
+        PICCOM(unit, line, answer);
+        return answer == 1 ? line : "answer " + std::to_string(answer);
+    }
+    /// A question with alternatives from a list, the second one being the default.
+    static void ask(const std::vector<Text<20>>& words, bool sorted) {
+        QSTALT(unit, words, static_cast<int>(words.size()), " ", 2, false, sorted);
+    }
+
+    MemoryDesktop* desk;
+};
+
+} // namespace
+
+TEST_F(PictureWindowOnDesktop, TakesTypedLinesAndClickedAnswers) {
+    ask({"END", "SET", "PRINT-ALL", "EXIT", "CHANGE"}, true);
+    desk->type(1, "ab\bc \xE6@\r"); // Latin-1 letters stay
+    EXPECT_EQ(next(), "ac \xE6@");
+    desk->type(1, "dropped");
+    click(question_window, 2); // CHANGE, PRINT-ALL, SET, END, EXIT
+    EXPECT_EQ(next(), "PRINT-ALL");
+    click(question_window, 3);
+    EXPECT_EQ(next(), ""); // takes the default
+    click(question_window, 5);
+    EXPECT_EQ(next(), "EXIT");
+    click(question_window, 20); // the empty space stands for the default
+    EXPECT_EQ(next(), "");
+    desk->type(1, "ab\x03"); // drops what was typed
+    desk->type(1, "\x03");
+    EXPECT_EQ(next(), "..");
+
+    QSTTXT(unit, "/tmp/A path that is longer than thirty characters", 0, "Text");
+    click(question_window, 2);
+    EXPECT_EQ(next(), "");
+    QSTTXT(unit, "1.5", -1, "Real"); // without a default there is nothing to click
+    click(question_window, 2);
+    desk->type(1, "2.5\r");
+    EXPECT_EQ(next(), "2.5");
+
+    std::string line;
+    int answer = 0;
+    PICCOM(unit + 1, line, answer); // another one asks
+    EXPECT_EQ(answer, 0);
+    desk->close(1);
+    EXPECT_EQ(next(), "answer -1");
+}
+
+TEST_F(PictureWindowOnDesktop, ScrollsThroughLongLists) {
+    std::vector<Text<20>> words;
+    for (int i = 100; i < 300; ++i) words.emplace_back("M" + std::to_string(i));
+    QSTALT(unit, words, 200, " ", -1, false, true);
+    click(question_window, 1);
+    EXPECT_EQ(next(), "M100");
+    click(question_window, 34); // more
+    click(question_window, 1);
+    EXPECT_EQ(next(), "M133");
+    desk->script.push_back([this] {
+        desk->input.push_back({.kind = UserInput::Kind::wheel, .window = 1, .x = 1000, .y = 300, .value = 100});
+    });
+    click(question_window, 33);
+    EXPECT_EQ(next(), "M299");
+}
+
+TEST_F(PictureWindowOnDesktop, GivesTheLinesOfButtons) {
+    click(first_panel, 2);
+    EXPECT_EQ(next(), "VIEW PAN");
+    click(second_panel, 1);
+    EXPECT_EQ(next(), "LABEL ON");
+    EXPECT_EQ(next(), "DISPLAY MESH");
+    click(second_panel, 1); // the other one of the pair has come
+    EXPECT_EQ(next(), "LABEL OFF");
+    drop_button_lines(); // the first one was refused
+    desk->type(1, "x\r");
+    EXPECT_EQ(next(), "x");
+
+    click(first_panel, 4); // LEARN
+    desk->type(1, "LONGNAMES\r");
+    desk->type(1, "DISPLAY\r");
+    EXPECT_EQ(next(), "DISPLAY");
+    STALIN("What", "?", "DISPLAY");
+    ask({"MESH", "MODELS"}, false);
+    click(question_window, 1);
+    EXPECT_EQ(next(), "MESH");
+    STALIN("#", " ", " ");
+    const std::string long_line(100, 'A');
+    desk->type(1, long_line + "\r");
+    EXPECT_EQ(next(), long_line);
+    click(first_panel, 4); // ends the lesson
+    click(second_panel, 2);
+    EXPECT_EQ(next(), "DISPLAY MESH");
+    EXPECT_EQ(window_state().buttons.back().name, "LONGNAME");
+    EXPECT_EQ(next(), long_line);
+}
+
+TEST_F(PictureWindowOnDesktop, OffersTheNamesOfWhatIsAskedFor) {
+    DEFSTA(170, "SET", 17, 2);
+    OPTFLD("SET", 8, 170);
+    for (int i = 30; i > 10; --i) OPTVAL("SET", "DECK" + std::to_string(i), 6);
+    OPTVAL("SET", "DECK11", 6);
+    EXPECT_EQ(window_state().options[0].values.size(), 20U);
+    STAFLD(170, true);
+    DRWOPT(0);
+    const auto pick = [&](int row) { return OPTPCK(std::array{13, 4091, 1, row}, 0); };
+    EXPECT_EQ(pick(1), "DECK11");
+    EXPECT_EQ(pick(102), ""); // down
+    EXPECT_EQ(pick(10), "DECK21");
+    for (int i = 0; i < 20; ++i) pick(102);
+    EXPECT_EQ(pick(10), "DECK30");
+    pick(101);
+    EXPECT_EQ(pick(10), "DECK29");
+    STAFLD(170, false);
+}
+
+TEST_F(PictureWindowOnDesktop, CanBeOpenedAgain) {
+    desk->resize(1, {600, 400});
+    click(first_panel, 2); // where it was is the list of answers now
+    desk->type(1, "x\r");
+    EXPECT_EQ(next(), "x");
+    PICWIN(0);
+    EXPECT_TRUE(desk->windows.empty());
+    EXPECT_EQ(next(), "answer 0");
+    PICWIN(1);
+    ASSERT_EQ(desk->windows.size(), 1U);
+    desk->type(2, "y\r");
+    EXPECT_EQ(next(), "y");
+    // The panels' grey, and the black picture with nothing in it.
+    const Image& picture = desk->windows.at(2).request.picture();
+    EXPECT_EQ(picture.at(880, 600), (Pixel{191, 191, 191}));
+    EXPECT_EQ(picture.at(300, 300), Pixel{});
+}
