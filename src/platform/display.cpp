@@ -199,6 +199,7 @@ public:
         to_end();
     }
     void add(const std::string& text) {
+        if (std::exchange(untouched_, false)) show(); // in front of others
         buffer_.append(text.c_str());
         to_end();
     }
@@ -221,6 +222,7 @@ private:
 
     TextWindowRequest request_;
     int button_size_;
+    bool untouched_ = true;
     Fl_Text_Buffer buffer_;
     Fl_Text_Display text_;
     std::vector<Fl_Button*> buttons_;

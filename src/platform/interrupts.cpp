@@ -137,6 +137,10 @@ Uninterrupted::~Uninterrupted() {
     sigprocmask(SIG_SETMASK, &before_, nullptr);
 }
 
+void request_abort() {
+    requested = 1;
+}
+
 bool take_abort_request() {
     const bool was_requested = requested != 0 || stopped_in_window();
     requested = 0;

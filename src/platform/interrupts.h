@@ -21,6 +21,8 @@ enum class Woken { by_window, by_line, by_interrupt };
 /// line was typed there. An interrupt is also the answer where nobody is.
 Woken wait_for_user(bool lines);
 
+/// Acts as Ctrl-C during work.
+void request_abort();
 /// True once after Ctrl-C was pressed during work.
 bool take_abort_request();
 /// Whether long work should stop where its results so far are whole: Ctrl-C was pressed, or the run is to end. The

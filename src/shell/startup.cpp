@@ -1,6 +1,7 @@
 #include "shell/startup.h"
 
 #include "platform/desktop.h"
+#include "services/output/boxes.h"
 #include "services/output/fatal.h"
 #include "services/run/program.h"
 #include "services/system/options.h"
@@ -54,8 +55,8 @@ bool option_is(const char* option, const char* word) {
     return value && StrEqualNoCase(*value, word);
 }
 
-/// A channel that the caller closed leads nowhere: the first file opened would take its place, and what is meant for the
-/// screen would be written into it.
+/// A channel that the caller closed leads nowhere: the first file opened would take its place, and what is meant for
+/// the screen would be written into it.
 void connect_closed_channels() {
     for (const int channel : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
         if (fcntl(channel, F_GETFD) == -1) open("/dev/null", O_RDWR); // the lowest free descriptor is this one
@@ -68,6 +69,7 @@ std::string default_options() {
 
 /// The run ends as by a fatal stop, with the database as after the last command.
 void stop_without_display() {
+    close_text_windows();
     std::fputs("QUAVERTON: the display is lost\n", stderr);
     EXITST(1);
 }
@@ -95,6 +97,8 @@ void AppStart(std::span<char* const> arguments) {
     ArgParse(program.name, values);
     settle_desktop();
     settle_interface();
+    if (option_is("INTERFACE", "PICK") || option_is("INTERFACE", "WINDOWS"))
+        open_text_windows(std::string(program.name) + "  " + std::string(program.version));
     store_option("HWND", 0);
     store_option("HINST", 0);
 }

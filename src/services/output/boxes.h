@@ -1,14 +1,20 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <string>
 #include <string_view>
 
-// Message boxes and text windows as they act in a run without windows: a box writes its caption and text to standard
-// error and returns at once, the lines of the "Print" window go to standard output, a "Message" window does not exist.
+// Message boxes, and the windows "Message" and "Print". In a run without these windows a box writes its caption and
+// text to standard error and returns at once, and the lines of the "Print" window go to standard output.
 
 namespace quav {
 
 enum BoxKind : int { box_information = 100, box_warning = 101, box_error = 102, box_help = 110 };
+
+/// Opens both windows; their titles begin with the caption.
+void open_text_windows(const std::string& caption);
+/// Forgets them: the desktop is gone.
+void close_text_windows();
 
 void WINBOX(int kind, TextIn text);
 

@@ -64,9 +64,7 @@ void LOGOPN(TextIn program_name, int unit) {
     int iostat = 0;
     PRTOPN(unit, "", name, "", "NEW", iostat);
     if (iostat != 0) stop_without(name, iostat);
-    int has_window = 0;
-    MSGWNQ(has_window);
-    show_unit(unit, has_window == 0);
+    show_unit(unit, true); // also beside a "Message" window
 }
 
 void INPOPN(TextIn, int unit) {
