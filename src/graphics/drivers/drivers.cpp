@@ -4,6 +4,7 @@
 #include "graphics/drivers/hpgl2/hpgl2.h"
 #include "graphics/drivers/penplot/penplot.h"
 #include "graphics/drivers/postscript/postscript.h"
+#include "graphics/drivers/printer/printer.h"
 #include "graphics/drivers/screen/screen.h"
 
 #include <algorithm>
@@ -23,7 +24,7 @@ constexpr Driver devices[] = {
     {13, open_penplot, hard_copies, "MIRTO-NEUTRAL", ".PLO", "UNFORMATTED"},
     {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS"},
     {80, nullptr, hard_copies, "HPGL-7550", ".HP70"},
-    {6, nullptr, hard_copies, "WINDOWS-PRINTER"},
+    {6, open_printer, hard_copies, "WINDOWS-PRINTER"},
     {93, open_hpgl2, hard_copies, "HPGL-2", ".HPG2"},
     {87, nullptr, hard_copies, "LN03-PLUS", ".LN03"},
     {235, open_cgm, unlisted, "", ".CGMC"},
