@@ -156,7 +156,7 @@ void OPNPLO(int mode) {
 void end_plot() {
     PictureDevices& devices = picture_devices();
     // What follows an incomplete file's end would not be found in it; a page for the printer is complete.
-    if (devices.hard_copy == device_type::windows_printer || (devices.hard_copy != 0 && incomplete())) close_hard_copy();
+    if (devices.hard_copy != 0 && (plot.file.empty() || incomplete())) close_hard_copy();
     OPNPLO(0);
     if (devices.display > 0) SELDEV(devices.display);
 }

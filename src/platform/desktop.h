@@ -117,6 +117,8 @@ public:
 
     /// Takes in what has happened: paints, calls the functions of the requests, and adds to the input.
     virtual void handle_events() = 0;
+    /// Forgets clicks that were made until now: what they were meant for may not be there any more.
+    virtual void drop_clicks() {}
     /// Whether anything can still happen.
     virtual bool goes_on() const { return true; }
     /// A descriptor that can be read when something has happened, -1 for none.

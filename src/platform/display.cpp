@@ -355,6 +355,12 @@ public:
         }
         if (settled) Fl::flush();
     }
+    void drop_clicks() override {
+        handle_events();
+        std::erase_if(input, [](const UserInput& i) {
+            return i.kind == UserInput::Kind::press || i.kind == UserInput::Kind::release;
+        });
+    }
     int connection() const override { return ConnectionNumber(fl_display); }
 
 private:

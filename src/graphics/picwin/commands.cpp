@@ -1,6 +1,7 @@
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/picwin.h"
 #include "graphics/picwin/state.h"
+#include "platform/desktop.h"
 
 #include <algorithm>
 #include <array>
@@ -265,6 +266,7 @@ void PICCOM(int dialogue, std::string& line, int& answer) {
         answer = 1;
     } else {
         constexpr std::size_t longest = 512;
+        desktop().drop_clicks();
         set_cursors(true);
         Request request(longest);
         answer = request.answer();
