@@ -1,6 +1,6 @@
 #include "codecheck/pairs.h"
 
-#include "command/interrupts.h"
+#include "platform/interrupts.h"
 #include "database/fields.h"
 #include "model/tables/loadkey.h"
 

@@ -10,10 +10,10 @@
 #include "codecheck/npd/plate.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
-#include "command/interrupts.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
+#include "platform/interrupts.h"
 #include "services/output/messages.h"
 
 #include <algorithm>

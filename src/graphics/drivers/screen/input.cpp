@@ -188,8 +188,8 @@ void Screen::write_tool(int tool, std::span<const int> integers, std::span<const
         set_input_window(integer(1), on);
         break;
     case cursor:
-        if (integers.size() != 2) break;
-        if (Window* w = window(integer(1))) {
+        if (integers.size() != 2 || integer(1) < 1 || integer(1) > most_windows) break;
+        if (Window* w = &windows_[static_cast<std::size_t>(integer(1))]; w->kind != none) {
             w->cursor = integer(2);
             if (pointer_.window == integer(1))
                 desktop().set_cursor(place_of(integer(1)).desktop_window, cursor_shape(w->cursor));

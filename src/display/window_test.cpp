@@ -1,0 +1,69 @@
+#include "display/window.h"
+
+#include "display/plotfiles.h"
+#include "display/testing.h"
+#include "graphics/picwin/picwin.h"
+#include "platform/memorydesktop.h"
+
+#include <gtest/gtest.h>
+
+using namespace quav;
+using quav::testing::DisplayedPanel;
+
+namespace {
+
+constexpr Pixel black = {};
+
+void display_models() {
+    quav::testing::Arguments().text("BCMNAM", "ALL");
+    DSPMAI(Picture::capacity_models);
+}
+
+bool swap_window(const char* command) {
+    bool there = false;
+    PGSWAP(command, there);
+    return there;
+}
+
+/// Whether a part of the picture shows anything.
+bool shows(const Image& picture, int left, int right, int top, int bottom) {
+    for (int y = top; y < bottom; ++y)
+        for (int x = left; x < right; ++x)
+            if (picture.at(x, y) != black) return true;
+    return false;
+}
+
+} // namespace
+
+TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
+    auto fresh = std::make_unique<MemoryDesktop>();
+    MemoryDesktop& desk = *fresh;
+    use_desktop(std::move(fresh));
+    DisplayedPanel panel;
+    panel.select({"PANELP1.1"});
+    picture_devices().display = -device_type::screen;
+
+    EXPECT_FALSE(swap_window("SET-PICT")); // nobody is there
+    display_models();                      // in a window of its own
+    ASSERT_EQ(desk.windows.size(), 1U);
+    EXPECT_TRUE(shows(desk.windows.at(1).request.picture(), 100, 500, 100, 500));
+
+    desk.type(1, "x"); // somebody is
+    EXPECT_TRUE(swap_window("SET-PICT"));
+    ASSERT_EQ(desk.windows.size(), 1U); // took the place of the other one
+    for (int i = 0; i < 2; ++i) {       // the second time in the open window
+        swap_window("SWAP-TO-PICT");
+        swap_window("SWAP-TO-GRAPH");
+        display_models();
+        EXPECT_TRUE(shows(desk.windows.at(2).request.picture(), 100, 600, 100, 600));
+    }
+    EXPECT_FALSE(swap_window("CLOSE-PICT"));
+    EXPECT_TRUE(desk.windows.empty());
+    display_models();
+    EXPECT_TRUE(shows(desk.windows.at(3).request.picture(), 100, 500, 100, 500));
+    EXPECT_TRUE(swap_window("SET-PICT"));
+    CLSPLO(); // the end of the run
+    swap_window("CLOSE-PICT");
+    EXPECT_TRUE(desk.windows.empty());
+    use_desktop(std::make_unique<MemoryDesktop>());
+}
