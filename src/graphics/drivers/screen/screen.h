@@ -99,10 +99,20 @@ private:
         int modifiers = 0;
         int extra = 0;
         Pointer pointer;
+        Pointer second; // where a band began
+    };
+    struct RubberBand { // drawn while a button is held
+        Pointer from;
+        Pointer to;
     };
     int window_at(int desktop_window, int x, int y) const;
     void point_at(const UserInput& input);
+    Pointer pointer_in(int number, const UserInput& input) const;
     bool take(const UserInput& input);
+    bool draw_band(const UserInput& input);
+    void put_band_into(Image& picture) const;
+    void tell_of_window(int tool, std::span<int> integers, std::span<float> reals);
+    void set_aperture(int echo, std::span<const float> reals);
     bool takes_input(int number) const;
     void set_input_window(int number, bool on);
     float side_in_mm(int number) const;
@@ -116,6 +126,13 @@ private:
     bool asks_for_windows_ = false;  // somebody has done so
     std::vector<int> input_windows_; // none: the current one
     std::optional<std::array<float, 2>> aperture_;
+    bool has_polygon_ = false; // to pick with
+    std::array<bool, 2> pressed_{};
+    int asked_window_ = 1;
+    int band_kind_ = 0;
+    bool band_from_place_ = false;
+    std::array<float, 2> place_ = {0.5F, 0.5F}; // where the next band begins
+    std::optional<RubberBand> band_;
 };
 
 } // namespace quav

@@ -120,3 +120,29 @@ TEST_F(ScreenDevice, GivesThePlaceThatWasClicked) {
     EXPECT_FALSE(REQLOC(201, x, y));
     EXPECT_FALSE(REQLOC(201, x, y)); // the user has left
 }
+
+TEST_F(ScreenDevice, DrawsABandWhileAButtonIsHeld) {
+    ECHTOL(211, std::array{8}, 1, {}, 0); // a box
+    const auto step = [this](UserInput::Kind kind, int x, int y) {
+        desk->script.push_back([=, this] {
+            EXPECT_EQ(picture().at(50, 60) == white, kind == UserInput::Kind::release);
+            desk->input.push_back({.kind = kind, .window = 1, .x = x, .y = y, .value = 1});
+        });
+    };
+    step(UserInput::Kind::press, 50, 20);
+    step(UserInput::Kind::move, 150, 120);
+    step(UserInput::Kind::release, 149, 1000);
+    std::array<int, 4> event{};
+    std::array<float, 4> places{};
+    EXPECT_EQ(INWAIT(-1, std::array{211, -1}, event, 4, places, 4), 1);
+    EXPECT_EQ(event, (std::array{1, 1, 0, 0}));
+    EXPECT_EQ(places, (std::array{149.F / 199, 0.F, 50.F / 199, 179.F / 199}));
+    EXPECT_EQ(picture().at(50, 60), black);
+
+    std::array<int, 4> edges{};
+    WRITOL(801, std::array{1}, 1, {}, 0);
+    REATOL(812, edges, 4, {}, 0);
+    EXPECT_EQ(edges, (std::array{100, 499, 51, 250}));
+    WRITOL(802, std::array{0, 0}, 2, {}, 0); // no window takes input
+    EXPECT_EXIT(INWAIT(-1, std::array{211, -1}, event, 4, places, 4), ::testing::ExitedWithCode(1), "");
+}

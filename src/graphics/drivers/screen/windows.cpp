@@ -181,7 +181,7 @@ void Screen::changed(int number) {
 const Image& Screen::composed(int number) {
     const Window& outer = windows_[static_cast<std::size_t>(number)];
     const bool alone = std::none_of(windows_.begin(), windows_.end(), [](auto& w) { return w.kind == in_window; });
-    if (alone) return outer.picture;
+    if (alone && !band_) return outer.picture;
     composed_ = outer.picture;
     for (int i = 1; i <= most_windows; ++i) {
         const Window& w = windows_[static_cast<std::size_t>(i)];
@@ -190,7 +190,37 @@ const Image& Screen::composed(int number) {
         if (place.visible && place.desktop_window == outer.desktop_window)
             composed_.put(w.picture, place.left, place.top);
     }
+    if (band_ && place_of(band_->to.window).desktop_window == outer.desktop_window) put_band_into(composed_);
     return composed_;
+}
+
+/// Drawn over everything, in the opposite of the colours there.
+void Screen::put_band_into(Image& picture) const {
+    const Place place = place_of(band_->to.window);
+    const Size size = size_of(band_->to.window);
+    const auto smaller = static_cast<float>(std::max(std::min(size.width, size.height) - 1, 1));
+    const auto at = [&](const Pointer& p) {
+        return std::pair(place.left + static_cast<int>(p.x * smaller + 0.5F),
+                         place.top + size.height - 1 - static_cast<int>(p.y * smaller + 0.5F));
+    };
+    const auto invert = [&](int x, int y) {
+        if (!picture.holds(x, y)) return;
+        Pixel& p = picture.row(y)[static_cast<std::size_t>(x)];
+        const auto opposite = [](std::uint8_t part) { return static_cast<std::uint8_t>(255 - part); };
+        p = {opposite(p.red), opposite(p.green), opposite(p.blue)};
+    };
+    const auto line = [&](int x0, int y0, int x1, int y1) {
+        const int steps = std::max({std::abs(x1 - x0), std::abs(y1 - y0), 1});
+        for (int i = 0; i < steps; ++i) invert(x0 + (x1 - x0) * i / steps, y0 + (y1 - y0) * i / steps);
+    };
+    const auto [x0, y0] = at(band_->from);
+    const auto [x1, y1] = at(band_->to);
+    constexpr int box = 8;
+    if (band_kind_ != box) return line(x0, y0, x1, y1);
+    line(x0, y0, x1, y0);
+    line(x1, y0, x1, y1);
+    line(x1, y1, x0, y1);
+    line(x0, y1, x0, y0);
 }
 
 void Screen::resized_by_user(int number) {
