@@ -227,7 +227,7 @@ void NEWPIC(int kind) {
 }
 
 bool display_shows_model() {
-    return picture_devices().display > 0 && kind_on_display == picture_with_axes;
+    return (picture_window_on() || picture_devices().display > 0) && kind_on_display == picture_with_axes;
 }
 
 void MOVPIC(int mode, float x, float y, int code) {
