@@ -41,8 +41,6 @@ bool INTRAC();
 /// True when the current command has ended: aborted, refused, or at the end of the input. Every read is followed
 /// by it, and a dialogue that sees true returns at once.
 bool TRMNAT();
-/// Tells the user of an abort request and acts on it. True when there was one: long work asks now and then, and ends.
-bool report_abort_request();
 /// Ends the current command for its dialogue, which refused too many answers.
 void end_command();
 

@@ -101,5 +101,7 @@ void log_beginning(std::size_t keep);
 void break_off_command_file();
 /// True when the HELP menu has items.
 bool help_menu_has_items();
+/// Tells the user of an abort request and acts on it. True when there was one.
+bool report_abort_request();
 
 } // namespace quav

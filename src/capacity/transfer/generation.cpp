@@ -3,7 +3,7 @@
 #include "capacity/assemblies/deletions.h"
 #include "capacity/transfer/reduction.h"
 #include "capacity/transfer/unreduced.h"
-#include "command/journal.h"
+#include "command/interrupts.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"
 #include "model/tables/fields.h"
@@ -172,7 +172,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         int added = 0;
         int superseded = 0;
         for (const Model& m : models) {
-            if (report_abort_request()) {
+            if (abort_requested()) {
                 status = load_creation_interrupted;
                 return;
             }

@@ -1,11 +1,13 @@
 #include "capacity/loads/loads.h"
 #include "capacity/loads/modelload.h"
 #include "capacity/testing.h"
+#include "command/interrupts.h"
 #include "command/testing.h"
 #include "femodel/testing.h"
 #include "model/resultcases.h"
 #include "model/tables/loadkey.h"
 
+#include <csignal>
 #include <gtest/gtest.h>
 
 namespace quav {
@@ -57,6 +59,34 @@ public:
 void expect_near(const LoadValues& found, const std::vector<float>& expected) {
     for (std::size_t i = 0; i < expected.size(); ++i)
         EXPECT_NEAR(found.all[i], expected[i], 2e-5F * std::abs(expected[i]) + 20) << "component " << i;
+}
+
+/// A resultcase of the user's own, with the parts of a combination.
+void create_case(const char* name, const std::vector<Text<8>>& parts = {}, const std::vector<float>& factors = {}) {
+    int count = 0;
+    int status = 0;
+    Arguments()
+        .text("NAMRES", name)
+        .text("CPXRES", "STATIC")
+        .integer("NBCRES", static_cast<int>(parts.size()))
+        .reals("BRFACT", factors)
+        .reals("BRPHAS", std::vector<float>(factors.size()));
+    if (!parts.empty()) XSPTVC("BRNAMS", parts, static_cast<int>(parts.size()), count, status);
+    CRERES("CREATE");
+}
+
+void type_load(const char* mode, const char* model, const char* resultcase, const std::vector<Text<8>>& names,
+               const std::vector<float>& values) {
+    int count = 0;
+    int status = 0;
+    Arguments()
+        .text("WMODE", mode)
+        .text("BCMNAM", model)
+        .text("RESNAM", resultcase)
+        .integer("CMLCPX", 0)
+        .reals("CMLSVA", values);
+    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
+    CRECML("WRITE");
 }
 
 TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
@@ -161,6 +191,16 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
 }
 
+TEST(TransferredLoads, StayAsTheyAreWhereCtrlCIsPressed) {
+    LoadedField field(testing::sample_panel());
+    NamedField("CML.CPX").put(field.record("PANELS1.1", "1"), 7);
+    catch_interrupts();
+    std::raise(SIGINT);
+    field.create_loads();
+    EXPECT_TRUE(take_abort_request());
+    EXPECT_EQ(NamedField("CML.CPX").integer(field.record("PANELS1.1", "1")), 7);
+}
+
 TEST(TransferredLoads, StayWhenTheMeshOfTheirAssemblyIsReplaced) {
     LoadedField field(testing::sample_panel());
     const LoadValues old = field.load("PANELS1.1", "2");
@@ -172,34 +212,6 @@ TEST(TransferredLoads, StayWhenTheMeshOfTheirAssemblyIsReplaced) {
     EXPECT_TRUE(testing::shows(told, "Assembly PANEL")) << told;
     EXPECT_TRUE(testing::shows(told, "7 Capacity Model Loads superseded for Resultcase 10")) << told;
     EXPECT_EQ(field.load("PANELS1.1", "2").all, old.all);
-}
-
-/// A resultcase of the user's own, with the parts of a combination.
-void create_case(const char* name, const std::vector<Text<8>>& parts = {}, const std::vector<float>& factors = {}) {
-    int count = 0;
-    int status = 0;
-    Arguments()
-        .text("NAMRES", name)
-        .text("CPXRES", "STATIC")
-        .integer("NBCRES", static_cast<int>(parts.size()))
-        .reals("BRFACT", factors)
-        .reals("BRPHAS", std::vector<float>(factors.size()));
-    if (!parts.empty()) XSPTVC("BRNAMS", parts, static_cast<int>(parts.size()), count, status);
-    CRERES("CREATE");
-}
-
-void type_load(const char* mode, const char* model, const char* resultcase, const std::vector<Text<8>>& names,
-               const std::vector<float>& values) {
-    int count = 0;
-    int status = 0;
-    Arguments()
-        .text("WMODE", mode)
-        .text("BCMNAM", model)
-        .text("RESNAM", resultcase)
-        .integer("CMLCPX", 0)
-        .reals("CMLSVA", values);
-    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
-    CRECML("WRITE");
 }
 
 TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
@@ -356,6 +368,13 @@ TEST(TransferredLoads, FailWhereAShellHasNoResultsOrNoThickness) {
         EXPECT_TRUE(testing::shows(told, "Element 8 of superelement type 1, index 1")) << told;
         EXPECT_EQ(field.record("PANELP1.1", "1"), -1);
         EXPECT_EQ(field.record("PANELP1.1", "10"), -1);
+        EXPECT_NEAR(field.load("PANELP1.2", "1")[fx1], -2.1473E6F, 60);
+
+        // A typed load gives way to one from stresses only.
+        type_load("CREATE", "PANELP1.1", "1", {"fx1"}, {-7});
+        type_load("CHANGE", "PANELP1.2", "1", {"fx1"}, {-7});
+        field.create_loads();
+        EXPECT_EQ(field.load("PANELP1.1", "1")[fx1], -7);
         EXPECT_NEAR(field.load("PANELP1.2", "1")[fx1], -2.1473E6F, 60);
     }
 }
