@@ -61,8 +61,9 @@ struct SampleModel {
         std::function<std::array<double, 6>(const Vector&)> stress{};
         double bending = 0; ///< added to a shell's own stresses in its upper layer, taken away in the lower one
         double beam_moment = 0;
-        bool beam_force = true;                      ///< beams carry their part of the stress along them
-        double pressure = 0;                         ///< on all shells
+        double imaginary = 0;   ///< of a wave: all results have an imaginary part of so many times the real one
+        bool beam_force = true; ///< beams carry their part of the stress along them
+        double pressure = 0;    ///< on all shells
         std::vector<std::pair<int, double>> parts{}; ///< of a combination: load cases and factors
     };
 
@@ -275,7 +276,7 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
     file.group("RDRESREF", 21);
     for (std::size_t i = 0; i < loads.size(); ++i)
         file.record({static_cast<double>(i + 1), 1, static_cast<double>(loads[i].load_case),
-                     loads[i].parts.empty() ? 0.0 : 100.0, 0});
+                     loads[i].parts.empty() ? 0.0 : 100.0, loads[i].imaginary != 0 ? 1.0 : 0.0});
     const auto number_of = [&](int load_case) {
         const auto found =
             std::find_if(loads.begin(), loads.end(), [&](const Load& l) { return l.load_case == load_case; });
@@ -303,6 +304,10 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
                 const Element& e = elements[i];
                 if (is_beam(e) != beams || e.silent) continue;
                 std::vector<double> record = {static_cast<double>(l + 1), static_cast<double>(internal(i)), 1, 1};
+                const auto add = [&](double value) {
+                    record.push_back(value);
+                    if (load.imaginary != 0) record.push_back(load.imaginary * value);
+                };
                 const std::array<Vector, 3> own = own_axes(e);
                 const auto stress = [&](std::pair<double, double> point, const Vector& a, const Vector& b) {
                     const auto [xx, yy, zz, xy, xz, yz] = load.stress(place(e, point.first, point.second));
@@ -312,8 +317,8 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
                 if (beams) {
                     const double area = sections[static_cast<std::size_t>(e.geometry - 101)].properties[0];
                     for (const auto& point : result_points(e)) {
-                        record.push_back(load.beam_force ? area * stress(point, own[0], own[0]) : 0);
-                        record.push_back(load.beam_moment);
+                        add(load.beam_force ? area * stress(point, own[0], own[0]) : 0);
+                        add(load.beam_moment);
                     }
                     file.record(record);
                     continue;
@@ -325,9 +330,9 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
                         const double xx = stress(point, own[0], own[0]) + layer * load.bending;
                         const double yy = stress(point, own[1], own[1]) + layer * load.bending;
                         const double xy = stress(point, own[0], own[1]) + layer * load.bending;
-                        record.push_back(c * c * xx + s * s * yy + 2 * s * c * xy);
-                        record.push_back(s * s * xx + c * c * yy - 2 * s * c * xy);
-                        record.push_back(s * c * (yy - xx) + (c * c - s * s) * xy);
+                        add(c * c * xx + s * s * yy + 2 * s * c * xy);
+                        add(s * s * xx + c * c * yy - 2 * s * c * xy);
+                        add(s * c * (yy - xx) + (c * c - s * s) * xy);
                     }
                 file.record(record);
             }
@@ -346,9 +351,17 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
     for (const Load& load : loads)
         for (std::size_t i = 0; i < elements.size(); ++i) {
             if (!pressed(load) || is_beam(elements[i]) || elements[i].silent) continue;
-            std::vector<double> record = {static_cast<double>(load.load_case), 1, 0, 0,
-                                          static_cast<double>(internal(i)),    0, 0, 0};
+            std::vector<double> record = {static_cast<double>(load.load_case),
+                                          1,
+                                          load.imaginary != 0 ? 1.0 : 0.0,
+                                          0,
+                                          static_cast<double>(internal(i)),
+                                          0,
+                                          0,
+                                          0};
             record.insert(record.end(), elements[i].nodes.size(), load.pressure);
+            if (load.imaginary != 0)
+                record.insert(record.end(), elements[i].nodes.size(), load.imaginary * load.pressure);
             file.record(record);
         }
 }

@@ -172,6 +172,31 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     EXPECT_NEAR(field.load("PANELS1.1", "1")[Mbend1], 3.0E4F - q / 24, 3);
 }
 
+TEST(TransferredLoads, HaveTheImaginaryPartOfAWave) {
+    SampleModel model = testing::sample_panel();
+    model.turned = 30;
+    for (const std::size_t wave : {1U, 2U}) {
+        model.loads[wave].imaginary = 0.5;
+        model.loads[wave].pressure = 2e4;
+    }
+    LoadedField field(model);
+    const auto load = [&](const char* name, const char* resultcase) {
+        return ModelLoad::read(field.record(name, resultcase)).parts;
+    };
+    for (const char* name : {"PANELP1.1", "PANELS1.1"}) {
+        const auto [fixed, real, imaginary] = load(name, "2");
+        EXPECT_EQ(fixed.values.all, LoadValues{}.all);
+        const float fx = name[5] == 'P' ? -1.5000E6F : -2.3891E6F;
+        EXPECT_NEAR(real.values[fx1], fx, 60);
+        for (const LoadComponent c : {LoadComponent(fx1), LoadComponent(fx2), LoadComponent(fy2), LoadComponent(fxy),
+                                      LoadComponent(plat), LoadComponent(Mbmid), LoadComponent(Mbend)})
+            EXPECT_NEAR(imaginary.values[c], real.values[c] / 2, 10);
+        EXPECT_NEAR(real.values[plat], -2.0E4F, 1);
+    }
+    // A static combination keeps the real part.
+    EXPECT_NEAR(load("PANELP1.1", "10")[0].values[fx1], -2.8973E6F, 60);
+}
+
 TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
     for (const bool beams : {false, true}) {
         SCOPED_TRACE(beams ? "flange of beams" : "flange of shells");
