@@ -2,17 +2,29 @@
 
 #include "resultfile/files/catalogue.h"
 #include "resultfile/files/parameters.h"
+#include "resultfile/pages/accounts.h"
 #include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/values.h"
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 namespace quav {
 namespace {
 
 constexpr std::int64_t least_name_items = 2;
 constexpr std::int64_t most_name_items = 5;
+
+/// Writes an entry: its name, and a body that begins with its own length.
+void write_entry(std::int64_t number, std::int64_t& at, TextIn name, std::vector<std::int32_t> body) {
+    std::array<std::int32_t, 6> items{};
+    std::int64_t characters, n;
+    TXIT02(Text<8>(name), characters, items, n, 1);
+    body[0] = static_cast<std::int32_t>(body.size());
+    body.insert(body.begin(), items.begin(), items.begin() + n);
+    MAWS02(number, at, std::ssize(body), body);
+}
 
 } // namespace
 
@@ -64,6 +76,25 @@ bool DirectoryWalk::next() {
     }
     library.IERR = status;
     return found;
+}
+
+void write_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOut STATUS) {
+    MdFile& file = *md_file(number);
+    const bool named = STATUS == "NEW";
+    file.precision = 2;
+    std::int64_t at = 1;
+    write_entry(number, at, named ? TextIn("KELDOR") : STATUS,
+                {0, 0, static_cast<std::int32_t>(file.factor), 2, 0, 0, 0});
+    if (named) {
+        std::vector<std::int32_t> body(22);
+        std::int64_t characters, n;
+        TXIT02(NAME.trimmed(), characters, std::span(body).subspan(1), n, 1);
+        body.resize(static_cast<std::size_t>(n) + 1);
+        write_entry(number, at, "FILENAME", body);
+    }
+    if (IUNIT > 0) ALMD03(number, library.NWR, IUNIT, file.KMAX, STATUS, at);
+    write_entry(number, at, "IEND", {0, 0, 0, 0, 0});
+    STATUS = "EMPTY";
 }
 
 } // namespace quav

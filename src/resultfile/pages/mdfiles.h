@@ -14,16 +14,15 @@ namespace quav {
 
 /// What is known of an MD-file while it is open.
 struct MdFile {
-    std::int64_t KMAX = 0;         ///< words that it may hold, negative when it is only read; 0: not open
-    std::int64_t MRC = 0;          ///< last word in use
-    std::int64_t NWS = 0;          ///< its sector length; negative when whole sectors go directly to and from the file
-    std::int64_t INDX = 0;         ///< its index in the catalogue of files
-    int precision = 1;             ///< 1: integers and addresses are 4-byte items, 2: 8-byte words
-    std::int64_t factor = 1;       ///< words that an integer takes in an 8-byte file
-    std::int64_t transferred = -1; ///< words of its last direct transfer; -1 before the first
-    bool swapped = false;          ///< written by a machine of the other byte order
-    std::int64_t IUNIT = 0;        ///< as an extension: the unit for it
-    std::int64_t extension = 0;    ///< the file in which it goes on; negative while that one is closed, 0: none
+    std::int64_t KMAX = 0;      ///< words that it may hold, negative when it is only read; 0: not open
+    std::int64_t MRC = 0;       ///< last word in use
+    std::int64_t NWS = 0;       ///< its sector length; negative when whole sectors go directly to and from the file
+    std::int64_t INDX = 0;      ///< its index in the catalogue of files
+    int precision = 1;          ///< 1: integers and addresses are 4-byte items, 2: 8-byte words
+    std::int64_t factor = 1;    ///< words that an integer takes in an 8-byte file
+    bool swapped = false;       ///< written by a machine of the other byte order
+    std::int64_t IUNIT = 0;     ///< as an extension: the unit for it
+    std::int64_t extension = 0; ///< the file in which it goes on; negative while that one is closed, 0: none
 
     bool is_open() const { return KMAX != 0; }
     bool read_only() const { return KMAX < 0; }

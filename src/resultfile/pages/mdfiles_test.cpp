@@ -3,6 +3,7 @@
 #include "resultfile/files/parameters.h"
 #include "resultfile/pages/accounts.h"
 #include "resultfile/pages/cdareas.h"
+#include "resultfile/pages/diagnostics.h"
 #include "resultfile/pages/directory.h"
 #include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/toolkit.h"
@@ -339,6 +340,73 @@ TEST_F(MdFiles, KeepsWordsAndHalfWordsInAreasOfMemory) {
 
     EXPECT_EQ(ICDR00(1, 4), 0); // nothing was written there
     EXPECT_EQ(library.IERR, -3);
+}
+
+TEST_F(MdFiles, ShowsItsWorkWhenAsked) {
+    numbered_file(1).write("numbers.VQN");
+    open(1, "numbers.VQN", "READ");
+    library.IPSWMD = 3;
+    std::int64_t at = 20001;
+    std::array<std::int32_t, 2> items;
+    MARS02(1, at, 2, items);
+    HCHK02();
+    library.IPSWMD = -1;
+    flush_unit(6);
+    const std::string screen = testing::content("screen");
+    for (const char* line :
+         {"\n     ENTERING MARS02 : IFILE=   1 IPT=          20001 NW=       2\n", "\n IBRD  2   10    1",
+          "\n     LEAVING MARS02 : IPT=          20003\n", "\n     Active entries         4\n"})
+        EXPECT_NE(screen.find(line), std::string::npos) << line << " is not in\n" << screen;
+}
+
+TEST_F(MdFiles, SetsAndTellsTheLibrarysParametersByName) {
+    std::int64_t value = 0;
+    IDHS00("NWR", value, 2);
+    EXPECT_EQ(value, 1024);
+    IDHS00("LZERO", value, 2);
+    EXPECT_EQ(value, 1);
+    value = 2;
+    IDHS00("LASY", value, 1); // neither true nor false
+    IDHS00("LASY", value, 2);
+    EXPECT_EQ(value, 0);
+    value = 7;
+    for (const char* name : {"IPSW03", "MAXSUB", "NMDF", "IPSW10"}) IDHS00(name, value, 1);
+    EXPECT_EQ(library.IPSW[2], 7);
+    EXPECT_EQ(library.MAXSUB, 7);
+    EXPECT_EQ(library.NMDF, 3);
+    IDHS00("IPSW10", value, 2);
+    EXPECT_EQ(value, 7);
+    flush_unit(6);
+    const std::string screen = testing::content("screen");
+    EXPECT_NE(screen.find("     Submatrix size:    MAXSUB =     7\n"), std::string::npos);
+    EXPECT_NE(screen.find("Not allowed to change parameter: NMDF\n"), std::string::npos);
+    EXPECT_EQ(screen.find("IPSW10"), std::string::npos);
+    library.MAXSUB = 36;
+}
+
+TEST_F(MdFiles, RegistersWhatOthersHoldInFreeSlots) {
+    int slot = 0;
+    int error;
+    for (const int expected : {1, 2, 3, 4, 5, 6, 7, 8, 9, 51}) { // 10 to 50 are the library's
+        VQFSLT("TABLE", "POINTER TABLE " + std::to_string(expected), slot, error);
+        EXPECT_EQ(slot, expected);
+    }
+    Text<50> text = "POINTER TABLE 5";
+    slot = 0;
+    for (const int expected : {5, 51, 5}) { // each further call finds the next one
+        text = "POINTER TABLE 5";
+        slot = 0;
+        VQFFND("TABLE", text, slot, error);
+        EXPECT_EQ(slot, expected);
+        EXPECT_EQ(text, "POINTER TABLE " + std::to_string(expected));
+    }
+    for (const auto& [released, status] : {std::pair(5, 0), {5, 1}, {10, -2}, {100, -1}, {-1, 0}}) {
+        VQFREL(released, error);
+        EXPECT_EQ(error, status) << released;
+    }
+    slot = 0;
+    VQFFND("TABLE", text, slot, error);
+    EXPECT_EQ(error, 1);
 }
 
 } // namespace

@@ -4,7 +4,7 @@
 #include "resultfile/files/transfers.h"
 #include "resultfile/pages/accounts.h"
 #include "resultfile/pages/directory.h"
-#include "resultfile/pages/mdtable.h"
+#include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/pagepool.h"
 #include "resultfile/pages/values.h"
 #include "services/output/messages.h"
@@ -167,39 +167,6 @@ bool read_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOu
     return true;
 }
 
-/// Writes an entry: its name, and a body that begins with its own length.
-void write_entry(std::int64_t number, std::int64_t& at, TextIn name, std::vector<std::int32_t> body) {
-    std::array<std::int32_t, 6> items{};
-    std::int64_t characters, n;
-    TXIT02(Text<8>(name), characters, items, n, 1);
-    body[0] = static_cast<std::int32_t>(body.size());
-    body.insert(body.begin(), items.begin(), items.begin() + n);
-    MAWS02(number, at, std::ssize(body), body);
-}
-
-} // namespace
-
-void write_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOut STATUS) {
-    MdFile& file = *md_file(number);
-    const bool named = STATUS == "NEW";
-    file.precision = 2;
-    std::int64_t at = 1;
-    write_entry(number, at, named ? TextIn("KELDOR") : STATUS,
-                {0, 0, static_cast<std::int32_t>(file.factor), 2, 0, 0, 0});
-    if (named) {
-        std::vector<std::int32_t> body(22);
-        std::int64_t characters, n;
-        TXIT02(NAME.trimmed(), characters, std::span(body).subspan(1), n, 1);
-        body.resize(static_cast<std::size_t>(n) + 1);
-        write_entry(number, at, "FILENAME", body);
-    }
-    if (IUNIT > 0) ALMD03(number, library.NWR, IUNIT, file.KMAX, STATUS, at);
-    write_entry(number, at, "IEND", {0, 0, 0, 0, 0});
-    STATUS = "EMPTY";
-}
-
-namespace {
-
 /// Has the catalogue open the file and sets its entry up; false when that fails.
 bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextIn NAME, TextOut STATUS, int mode) {
     MdFile& file = *md_file(number);
@@ -230,7 +197,6 @@ bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextI
     file.MRC = 0;
     file.precision = 2; // unless its directory says otherwise
     file.factor = library.NIPRL;
-    file.transferred = -1;
     file.swapped = SWPOPT(0, INDX) > 0;
     file.NWS = NWS < 0 ? -sector : sector;
     if (NWS != 1) NWS = file.NWS;

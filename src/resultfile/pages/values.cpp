@@ -132,7 +132,6 @@ std::int64_t read_sectors(MdFile& file, const Call& call, std::span<std::byte> b
         at += moved;
         file.MRC = std::max(file.MRC, at);
     }
-    file.transferred = end - first;
     const auto* const source = reinterpret_cast<const std::byte*>(words.data()) + call.offset() % word_bytes;
     std::copy_n(source, bytes.size(), bytes.begin());
     call.IPT = (end + sector - 1) / sector * sector * word_bytes / call.item_bytes + 1;
@@ -208,7 +207,6 @@ std::int64_t write_sectors(MdFile& file, const Call& call, std::span<const std::
         rest = rest.subspan(static_cast<std::size_t>(std::min(moved, std::ssize(rest))));
         at += moved;
     }
-    file.transferred = std::ssize(words);
     file.MRC = std::max(file.MRC, end);
     call.IPT = (end + sector - 1) / sector * sector * word_bytes / call.item_bytes + 1;
     return 0;
