@@ -42,11 +42,6 @@ void open_window() {
     current = Drawing::none;
 }
 
-void close_window() {
-    PICWIN(0);
-    current = Drawing::none;
-}
-
 void draw_panels() {
     if (std::exchange(current, Drawing::panels) == Drawing::panels) return;
     DATVP(of_model.viewport);
@@ -70,6 +65,12 @@ void draw_model() {
     CSIZES(of_model.letter_sizes[0], of_model.letter_sizes[1]);
     CSIZEL(of_model.letter_sizes[2], of_model.letter_sizes[3]);
     CESCAP(picture_escape);
+}
+
+void close_window() {
+    if (picture_window_on()) draw_model(); // the next picture is drawn elsewhere, but in the same way
+    PICWIN(0);
+    current = Drawing::none;
 }
 
 void add_view_button(const char* name, const char* command) {

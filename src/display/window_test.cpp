@@ -57,7 +57,11 @@ TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
         display_models();
         EXPECT_TRUE(shows(desk.windows.at(2).request.picture(), 100, 600, 100, 600));
     }
+    swap_window("SWAP-TO-PICT");
     EXPECT_FALSE(swap_window("CLOSE-PICT"));
+    std::array<float, 4> letters{};
+    DATCHR({}, 0, letters, 4);
+    EXPECT_EQ(letters[3], 0.5F); // not those of the panels
     EXPECT_TRUE(desk.windows.empty());
     display_models();
     EXPECT_TRUE(shows(desk.windows.at(3).request.picture(), 100, 500, 100, 500));

@@ -132,7 +132,8 @@ public:
 
 /// The desktop that everybody uses: one in memory until another is chosen.
 Desktop& desktop();
-void use_desktop(std::unique_ptr<Desktop> chosen);
+/// Gives back the one used before.
+std::unique_ptr<Desktop> use_desktop(std::unique_ptr<Desktop> chosen);
 
 /// The desktop of the display that the environment names; none when it does not answer.
 /// @param lost  called when the display has gone; it must end the program. By then a desktop in memory is in use.

@@ -29,7 +29,8 @@ namespace {
 void (*display_lost)() = nullptr;
 
 int on_lost_display(Display*) {
-    use_desktop(std::make_unique<MemoryDesktop>());
+    // To take the windows down would need the display, and somebody may be busy with them.
+    [[maybe_unused]] static const Desktop* lost = use_desktop(std::make_unique<MemoryDesktop>()).release();
     display_lost();
     std::_Exit(1); // back in the library nothing would work
 }

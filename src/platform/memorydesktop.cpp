@@ -25,8 +25,8 @@ Desktop& desktop() {
     return *chosen_desktop();
 }
 
-void use_desktop(std::unique_ptr<Desktop> chosen) {
-    chosen_desktop() = std::move(chosen);
+std::unique_ptr<Desktop> use_desktop(std::unique_ptr<Desktop> chosen) {
+    return std::exchange(chosen_desktop(), std::move(chosen));
 }
 
 void MemoryDesktop::click(int window, int x, int y, int button) {
