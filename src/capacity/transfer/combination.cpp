@@ -129,39 +129,46 @@ struct PartLoad {
     ModelLoad load;
 };
 
-/// The loads of all parts that the model has; none when one of them cannot be combined.
-std::optional<std::vector<PartLoad>> part_loads(const CapacityModel& model, const ResultCase& combination,
-                                                std::span<const ResultCase> resultcases) {
+void tell_no_resultcase(TextIn part, TextIn combination) {
+    MSGPUT(" The resultcase called");
+    MSGAPP(1, part);
+    MSGPUT("referred in the combination");
+    MSGAPP(1, combination);
+    MSGPUT("does not exist,");
+    MSGPUT("hence it will be skipped!");
+    MSGUSE(2);
+}
+
+void tell_no_load(const ResultCase& part, TextIn model, TextIn combination) {
+    MSGPUT(" Nonexistent resultcase called");
+    MSGAPP(1, part.name);
+    MSGPUT("will be skipped for the BCM:");
+    MSGAPP(1, model);
+    MSGPUT("in CML combination:");
+    MSGAPP(1, combination);
+    MSGUSE(part.number > 0 ? 2 : 1); // without a load from stresses the sum lacks something
+}
+
+/// The loads of all parts that the model has. Those that are missing are told, unless it has none at all.
+std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& combination,
+                                 std::span<const ResultCase> resultcases) {
     std::vector<PartLoad> loads;
+    std::vector<const ResultCase::Part*> missing;
     for (const ResultCase::Part& part : combination.parts) {
-        const ResultCase* resultcase = find_resultcase(part.name, resultcases);
-        if (resultcase == nullptr) {
-            MSGPUT(" The resultcase called");
-            MSGAPP(1, part.name);
-            MSGPUT("referred in the combination");
-            MSGAPP(1, combination.name);
-            MSGPUT("does not exist,");
-            MSGPUT("hence it will be skipped!");
-            MSGUSE(2);
-            continue;
-        }
-        if (resultcase->kind > 1) {
-            tell(1, "CMLCBN: Basic resultcase must not be static+complex.");
-            return std::nullopt;
-        }
         int record = -1;
-        FNDPAR("CML", model.name, part.name, record);
-        if (record != -1) {
+        if (find_resultcase(part.name, resultcases) != nullptr) FNDPAR("CML", model.name, part.name, record);
+        if (record != -1)
             loads.push_back({&part, ModelLoad::read(record)});
-            continue;
-        }
-        MSGPUT(" Nonexistent resultcase called");
-        MSGAPP(1, part.name);
-        MSGPUT("will be skipped for the BCM:");
-        MSGAPP(1, model.name);
-        MSGPUT("in CML combination:");
-        MSGAPP(1, combination.name);
-        MSGUSE(resultcase->number > 0 ? 2 : 1); // without a load from stresses the sum lacks something
+        else
+            missing.push_back(&part);
+    }
+    for (const ResultCase::Part* part : missing) {
+        if (loads.empty()) break;
+        const ResultCase* resultcase = find_resultcase(part->name, resultcases);
+        if (resultcase == nullptr)
+            tell_no_resultcase(part->name, combination.name);
+        else
+            tell_no_load(*resultcase, model.name, combination.name);
     }
     return loads;
 }
@@ -210,9 +217,14 @@ void delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
 
 std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,
                                 std::span<const ResultCase> resultcases) {
-    std::optional<std::vector<PartLoad>> loads = part_loads(model, combination, resultcases);
-    if (!loads) return std::nullopt;
-    if (loads->empty()) {
+    for (const ResultCase::Part& part : combination.parts) {
+        const ResultCase* resultcase = find_resultcase(part.name, resultcases);
+        if (resultcase == nullptr || resultcase->kind <= 1) continue;
+        tell(1, "CMLCBN: Basic resultcase must not be static+complex.");
+        return std::nullopt;
+    }
+    std::vector<PartLoad> loads = part_loads(model, combination, resultcases);
+    if (loads.empty()) {
         tell(1, "CMLCBN: Some or all basic loads not found.");
         return std::nullopt;
     }
@@ -222,11 +234,11 @@ std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& co
     ModelLoad sum;
     sum.kind = combination.kind;
     ModelLoad straight = sum;
-    const auto reference = std::ranges::find_if(*loads, [](const PartLoad& p) { return p.load.has_edges(); });
-    if (reference != loads->end()) sum.parameters = reference->load.parameters;
+    const auto reference = std::ranges::find_if(loads, [](const PartLoad& p) { return p.load.has_edges(); });
+    if (reference != loads.end()) sum.parameters = reference->load.parameters;
     resize_edges(sum);
     bool any_straight = false;
-    for (auto& [part, load] : *loads) {
+    for (auto& [part, load] : loads) {
         if (load.is_typed()) complete_typed_load(load, model.type);
         const Addition add(load, sum, part->factor, part->phase);
         if (load.has_edges() && load.parameters == sum.parameters) {

@@ -111,6 +111,24 @@ void add_sections(std::vector<EdgePoint>& points, std::span<const int> sections,
     }
 }
 
+/// Where plating is missing an edge has no force, and the load is smaller.
+void warn_of_gaps(const std::vector<EdgePoint>& points, std::size_t edge, TextIn model) {
+    constexpr float complete = 0.98F;
+    float covered = 0;
+    for (std::size_t i = 0; i + 1 < points.size(); i += 2)
+        if (points[i].section == -1 && stressed_dimension(points[i].point.type) == surface)
+            covered += std::abs(points[i + 1].parameter - points[i].parameter);
+    if (covered >= complete) return;
+    MSGPUT("WARNING: Only");
+    MSGAIN(1, static_cast<int>(std::lround(100 * covered)));
+    MSGAPP(1, "% of edge");
+    MSGAIN(1, static_cast<int>(edge));
+    MSGAPP(1, "in");
+    MSGAPP(1, model);
+    MSGAPP(1, "lies on shells.");
+    MSGUSE(1);
+}
+
 /// The points near the corners and in the middle at which the pressure is looked up.
 void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, const Plane& plane,
                           std::array<PressurePoint, 5>& points) {
@@ -174,7 +192,10 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
         add_sections(points, place.edges[k], start, end);
     }
     for (std::size_t k = 0; k < 4; ++k) {
-        if (!found.edges[k].empty()) continue;
+        if (!found.edges[k].empty()) {
+            warn_of_gaps(found.edges[k], k + 1, model.name);
+            continue;
+        }
         found.complete = false;
         if (!found.touched) continue;
         MSGPUT("WARNING: No edge points found for edge");
@@ -183,7 +204,7 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
         MSGAPP(1, model.name);
         MSGUSE(2);
     }
-    if (model.type != ModelType::USP && found.touched) find_pressure_points(mesh, model, place, plane, found.pressure);
+    if (model.type != ModelType::USP && found.complete) find_pressure_points(mesh, model, place, plane, found.pressure);
     return found;
 }
 

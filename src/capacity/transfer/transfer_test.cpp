@@ -404,6 +404,15 @@ TEST(TransferredLoads, FailWhereAShellHasNoResultsOrNoThickness) {
     }
 }
 
+TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
+    SampleModel model = testing::sample_panel();
+    model.elements.erase(model.elements.begin() + 3); // in the first row
+    LoadedField field(model);
+    const std::string told = field.database.messages();
+    EXPECT_TRUE(testing::shows(told, "Only 88 % of edge 1 in PANELP1.1 lies on shells.")) << told;
+    EXPECT_FALSE(testing::shows(told, "edge 3 in PANELP1.1")) << told;
+}
+
 TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
     SampleModel model = testing::sample_panel();
     LoadedField field(model);
