@@ -98,6 +98,7 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         Placement within{};
         Placement in_ship{};
         bool long_ship = false;
+        bool distorted = false; ///< nodes are moved along the lines of stiffeners and edges, the others anywhere
     } const cases[] = {
         {"flat"},
         {"result axes turned", {}, 30},
@@ -110,6 +111,7 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         {"sloping", {.beyond = 2}, 30, Placement::along({1, 2, 3}, {s, 0, s}, {0, 1, 0})},
         {"a bulkhead", {}, 0, {}, Placement::along({5, 6, 7}, {1, 0, 0}, {0, 0, 1})},
         {"in a ship of 200 m", {.columns = 16, .rows = 16, .beyond = 1}, 0, {}, {}, true},
+        {"distorted elements", {}, 30, {}, {}, false, true},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -117,6 +119,12 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         model.turned = c.turned;
         model.within = c.within;
         model.in_ship = c.in_ship;
+        for (std::size_t n = 0; c.distorted && n < model.nodes.size(); ++n) {
+            auto& [x, y, z] = model.nodes[n];
+            const auto shift = 0.05 * std::sin(static_cast<double>(7 * n));
+            if (x > 0.1 && x < 3.1) x += shift;
+            if (n / 9 % 2 == 1) y += shift;
+        }
         if (c.long_ship) {
             const int far = model.node({200, 0, 0});
             model.elements.push_back({10, {far, model.node({200, 20, 0})}, 101});
