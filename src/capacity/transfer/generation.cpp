@@ -3,11 +3,11 @@
 #include "capacity/assemblies/deletions.h"
 #include "capacity/transfer/reduction.h"
 #include "capacity/transfer/unreduced.h"
-#include "command/interrupts.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
+#include "platform/interrupts.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 

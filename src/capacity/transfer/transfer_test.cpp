@@ -1,11 +1,11 @@
 #include "capacity/loads/loads.h"
 #include "capacity/loads/modelload.h"
 #include "capacity/testing.h"
-#include "command/interrupts.h"
 #include "command/testing.h"
 #include "femodel/testing.h"
 #include "model/resultcases.h"
 #include "model/tables/loadkey.h"
+#include "platform/interrupts.h"
 
 #include <csignal>
 #include <gtest/gtest.h>
