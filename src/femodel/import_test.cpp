@@ -5,6 +5,7 @@
 #include "femodel/tolerances.h"
 #include "femodel/view.h"
 
+#include "database/names.h"
 #include "database/sets.h"
 #include "femodel/import/import.h"
 #include "model/testing.h"
@@ -182,6 +183,7 @@ TEST_F(Import, PlacesTwoPanelsOfTheSameNumbers) {
 }
 
 TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
+    int status = 0;
     sample_panel().save("PANEL.VQN");
     run("OPEN", "PANEL");
     NamedField("MAT.PAR").put(NamedField("MAT.NAME").find("S355"), // the user's own strength
@@ -206,6 +208,14 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
 
     // The former file again, whose resultcase 1 counts again.
     EXPECT_NE(run("CHANGE", "PANEL").find("Completed"), std::string::npos);
+    // The same model with other results: loads that were made from the former ones are old.
+    sample_panel().save("NEWER.VQN");
+    EXPECT_EQ(run("CHANGE", "NEWER").find("AUTOMATIC"), std::string::npos);
+    int record = -1;
+    DEFOCR("CML.REF", "1", record, status);
+    EXPECT_NE(run("CHANGE", "PANEL").find("AUTOMATIC"), std::string::npos);
+    reopen_results_file();
+    EXPECT_EQ(database.messages().find("AUTOMATIC"), std::string::npos);
     EXPECT_EQ(resultcases(), "10=1 +1*1.0 +2*0.5\n1=2\n2=3\n3=4\n");
     EXPECT_EQ(records_in("ELE"), 88);
 }
@@ -255,9 +265,10 @@ TEST_F(Import, DescribesSuperelementsOfEverySize) {
     ResultsFileWriter file;
     file.result_set(1);
     file.group("HIERARCH", 1);
-    file.record({1, 9, 1, 0, 0, 0, 2, 2, 3});
+    file.record({1, 9, 1, 0, 0, 0, 3, 2, 3, 4});
     file.record({2, 4, 0, 1, 0, 0, 0}); // without an index
     file.record({3, 4, 0, 1, 0, 0, 0});
+    file.record({4, 0, 0, 1, 0, 0, 0}); // no superelement of the model, and without data
     for (const int reference : {2, 3}) {
         file.result_set(reference);
         file.group("GNODE", 31);

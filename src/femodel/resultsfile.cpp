@@ -45,7 +45,8 @@ void mark_found_assemblies() {
 }
 
 /// Copies the model of the file that was just opened.
-bool copy_model() {
+/// @param another  it takes the place of the one that the database names
+bool copy_model(bool another) {
     tell(0, "Commenced reading MIRTO results file");
     int status;
     SELSUP(0, status);
@@ -57,6 +58,7 @@ bool copy_model() {
 
     const ImportedStructure structure = import_structure(superelements);
     if (structure.status != 0) return false;
+    if (structure.changed) mark_found_assemblies();
     forget_current_mesh();
     CALWIN(window_of_scope, -1);
     MODTOL();
@@ -65,10 +67,13 @@ bool copy_model() {
         if (status < 0) return false;
     }
     if (structure.changed) {
-        mark_found_assemblies();
         MSGPUT("WARNING: The finite-element model is not the one that the database had.");
         MSGPUT("AUTOMATIC capacity models and their loads are those of the former results");
         MSGPUT("file until they are made again.");
+        MSGUSE(1);
+    } else if (another && records_in("CML") > 0) {
+        MSGPUT("WARNING: AUTOMATIC loads are those of the former results file until they are");
+        MSGPUT("made again.");
         MSGUSE(1);
     }
     if (structure.layered) {
@@ -83,6 +88,14 @@ bool copy_model() {
     }
     SELSUP(0, status);
     return true;
+}
+
+bool is_another_file(TextIn prefix, TextIn name) {
+    Text<longest_name> stored_prefix;
+    Text<longest_name> stored_name;
+    int state;
+    QVCVQN(1, stored_prefix, stored_name, state);
+    return state == 1 && !(prefix == stored_prefix && name == stored_name);
 }
 
 std::string shown_name(TextIn prefix, TextIn name) {
@@ -148,7 +161,7 @@ void OPNVQN(TextIn prefix, TextIn name, int& status) {
     forget_current_mesh();
     OPEN73(results_file, prefix, name, extension, answer);
     const bool opened = answer == "RESULTS";
-    bool read = opened && copy_model();
+    bool read = opened && copy_model(is_another_file(prefix, name));
     VALVQN("SET", read);
     status = read ? 0 : -1;
     if (read) return tell(0, "Completed reading MIRTO results file");

@@ -134,25 +134,24 @@ bool is_layered(int type) {
 
 int read_structure(std::span<const int> list, Structure& structure) {
     tell(0, "Reading superelement hierarchy");
-    std::vector<int> types;
     for (const int reference : list) {
         Superelement superelement;
         superelement.reference = reference;
         int status;
-        SELSUP(reference, status);
-        if (status != 0) return -1;
-        if (!read_hierarchy(superelement, status)) {
-            if (status != record_read) return -1;
-            continue;
-        }
+        if (read_hierarchy(superelement, status)) structure.superelements.push_back(superelement);
+        if (status != record_read) return -1;
+    }
+    std::vector<int> types;
+    for (Superelement& superelement : structure.superelements) {
         const std::size_t elements = structure.elements.size();
         const std::size_t nodes = structure.nodes.size();
-        if (!read_numbers("GELMNT1", reference, structure.elements, &types) ||
-            !read_numbers("GNODE", reference, structure.nodes, nullptr))
+        int status;
+        SELSUP(superelement.reference, status);
+        if (status != 0 || !read_numbers("GELMNT1", superelement.reference, structure.elements, &types) ||
+            !read_numbers("GNODE", superelement.reference, structure.nodes, nullptr))
             return -1;
         superelement.text = "Elements: " + count_text(structure.elements.size() - elements) +
                             ",    Nodes: " + count_text(structure.nodes.size() - nodes);
-        structure.superelements.push_back(superelement);
     }
     impose_indices(structure);
     structure.layered = std::any_of(types.begin(), types.end(), is_layered);
