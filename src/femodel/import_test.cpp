@@ -305,6 +305,35 @@ TEST_F(Import, KeepsThePartsOfAComplexCombination) {
     EXPECT_EQ(NamedField("RES.TEXT").text<72>(record), "FORCED HARMONIC (FE-resultcase)");
 }
 
+TEST_F(Import, GivesEachSectionItsOwnDimensions) {
+    ResultsFileWriter file;
+    file.result_set(1);
+    file.group("HIERARCH", 1);
+    file.record({1, 4, 1, 1, 0, 0, 1, 2});
+    file.record({2, 5, 1, 1, 0, 0, 0});
+    for (const int set : {1, 2}) {
+        if (set == 2) file.result_set(2);
+        file.group("GBEAMG", 20);
+        for (const int geometry : {5, 6, 7}) file.record({1.0 * geometry, 0, 10.0 * set + geometry, 0.5});
+        file.group("GBOX", 20);
+        file.record({7, set + 0.7, 0.02});
+        file.record({7, 99, 99}); // the first one counts
+        if (set == 1) file.group("GIORH", 20);
+        if (set == 1) file.record({6, 1.6, 0.01});
+    }
+    file.save("SECTIONS.VQN");
+    run("OPEN", "SECTIONS");
+    std::string all;
+    NamedField name("SEC.NAME"), reference("SEC.REF"), type("SEC.TYP"), general("SEC.PAR1"), specific("SEC.PAR2");
+    for (const int record : name.records())
+        all += name.text<8>(record).str() + " " + std::to_string(reference.integers(record)[0]) + "/" +
+               std::to_string(reference.integers(record)[1]) + " " + type.text<8>(record).str() + " " +
+               std::to_string(std::lround(general.reals(record)[1])) + " " +
+               std::to_string(std::lround(10 * specific.first_reals<1>(record)[0])) + "\n";
+    EXPECT_EQ(all, "SEC-1 1/5 GBEAMG 15 0\nSEC-2 1/6 GIORH 16 16\nSEC-3 1/7 GBOX 17 17\n"
+                   "SEC-4 2/5 GBEAMG 25 0\nSEC-5 2/6 GBEAMG 26 0\nSEC-6 2/7 GBOX 27 27\n");
+}
+
 TEST_F(Import, KnowsMaterialsByTheirNames) {
     // Each: number, yield strength, name on the file
     struct Material {
