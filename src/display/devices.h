@@ -10,6 +10,7 @@ namespace device_type {
 constexpr int dummy = 1; // shows nothing
 constexpr int cgm = 35;
 constexpr int screen = 72;
+constexpr int hpgl_plotter = 80;
 constexpr int postscript = 90;
 } // namespace device_type
 

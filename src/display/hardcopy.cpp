@@ -76,7 +76,12 @@ int open_file(const Driver& device) {
         status = std::max(-plot.number, 0);
     }
     const bool cgm = device.type() == device_type::cgm;
-    if (status == 0) NITOPT(std::array{plot.number, cgm ? 1 : 0, cgm ? device.code / 100 : 0}, 3);
+    const bool plotter = device.type() == device_type::hpgl_plotter;
+    constexpr int asks_nothing = 1; // a file does not answer
+    constexpr int a4 = 4;
+    const int metric = cgm ? 1 : 0;
+    const int third = cgm ? device.code / 100 : plotter ? asks_nothing : 0;
+    if (status == 0) NITOPT(std::array{plot.number, metric, third, plotter ? a4 : 0}, 4);
     return status;
 }
 

@@ -1,6 +1,7 @@
 #include "graphics/drivers/drivers.h"
 
 #include "graphics/drivers/cgm/cgm.h"
+#include "graphics/drivers/hpgl/hpgl.h"
 #include "graphics/drivers/hpgl2/hpgl2.h"
 #include "graphics/drivers/penplot/penplot.h"
 #include "graphics/drivers/postscript/postscript.h"
@@ -23,14 +24,17 @@ constexpr Driver devices[] = {
     {72, open_screen, displays, "WINDOWS"},
     {13, open_penplot, hard_copies, "MIRTO-NEUTRAL", ".PLO", "UNFORMATTED"},
     {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS"},
-    {80, nullptr, hard_copies, "HPGL-7550", ".HP70"},
+    {80, open_hpgl<80>, hard_copies, "HPGL-7550", ".HP70"},
     {6, open_printer, hard_copies, "WINDOWS-PRINTER"},
     {93, open_hpgl2, hard_copies, "HPGL-2", ".HPG2"},
     {87, nullptr, hard_copies, "LN03-PLUS", ".LN03"},
     {235, open_cgm, unlisted, "", ".CGMC"},
     {335, open_cgm, hard_copies, "CGM-BINARY", ".CGM"},
     {435, open_cgm, unlisted, "", ".CGMT", "FORMATTED"},
-    {9, nullptr, unlisted, "HPGL-7470", ".HP74"},
+    {9, open_hpgl<9>, unlisted, "HPGL-7470", ".HP74"},
+    {4, open_hpgl<4>},
+    {18, open_hpgl<18>},
+    {83, open_hpgl<83>},
 };
 
 } // namespace

@@ -72,6 +72,8 @@ public:
 
     // The device as a whole
     virtual Abilities abilities() const = 0; // by these the kernel chooses what it draws itself
+    /// Their data are asked next: a plotter takes its next sheet, which may have another size.
+    virtual void prepare_data() {}
     /// Device data as DATDEV gives them; preset to 0 and 1, and what the device does not know it leaves.
     virtual void data(std::span<int> integers, std::span<float> reals) const = 0;
     /// The pending error code, number * 10 + severity, which is then cleared; asked after the opening too.

@@ -194,6 +194,7 @@ void DATDEV(std::span<int> integers, int ni, std::span<float> reals, int nr) {
 void device_data(std::span<int> integers, std::span<float> reals) {
     std::fill(integers.begin(), integers.end(), 0);
     std::fill(reals.begin(), reals.end(), 1.0F);
+    device().prepare_data();
     device().data(integers, reals);
     // A device that knows no pixel height has square pixels.
     if (reals.size() > 6 && reals[6] > 0.99F) reals[6] = reals[4];

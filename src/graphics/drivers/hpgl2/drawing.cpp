@@ -1,4 +1,5 @@
 #include "graphics/drivers/hpgl2/hpgl2.h"
+#include "graphics/drivers/shared/numbers.h"
 #include "graphics/drivers/shared/tables.h"
 
 #include <algorithm>
@@ -136,24 +137,8 @@ void Hpgl2::arc(Point centre, Point end, int direction) {
     pen_down_ = true;
     const Point middle = map_(centre);
     const Point to = map_(end);
-    Point chord = {to.x - current_.x, to.y - current_.y, 0};
-    if (std::abs(chord.x) < 1 && std::abs(chord.y) < 1) chord = {};
-    const auto whole = [](float distance) { return std::abs(distance) < 1 ? 0 : distance; };
-    const Point radius = {whole(middle.x - current_.x), whole(middle.y - current_.y), 0};
-    if (radius != Point{}) {
-        constexpr float degrees = 57.29578F;
-        const float along = chord.x * radius.x + chord.y * radius.y;
-        const float across = chord.x * radius.y - radius.x * chord.y;
-        const float angle = along == 0 ? -90 : std::atan2(across, along) * degrees;
-        float sweep = (90 - angle) * 2;
-        if (direction == 1 && sweep != 360) sweep -= 360;
-        const Place at = truncated(middle);
-        put("AA" + std::to_string(at.x) + "," + std::to_string(at.y) + ",");
-        put(sweep);
-        put(",");
-        put(std::min(5.0F, 8000 / std::hypot(radius.x, radius.y)));
-        put(";");
-    }
+    if (const std::string instruction = arc_instruction(current_, to, middle, direction); !instruction.empty())
+        put(instruction + ";");
     current_ = to;
     last_ = truncated(to);
     pending_ = Pending::nothing;

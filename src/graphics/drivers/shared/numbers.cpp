@@ -48,4 +48,20 @@ std::string plotter_real(float value) {
     return text;
 }
 
+std::string arc_instruction(const Point& start, const Point& end, const Point& centre, int direction) {
+    constexpr float degrees = 57.29578F;
+    Point chord = {end.x - start.x, end.y - start.y, 0};
+    if (std::abs(chord.x) < 1 && std::abs(chord.y) < 1) chord = {};
+    const auto visible = [](float distance) { return std::abs(distance) < 1 ? 0 : distance; };
+    const Point radius = {visible(centre.x - start.x), visible(centre.y - start.y), 0};
+    if (radius == Point{}) return "";
+    const float along = chord.x * radius.x + chord.y * radius.y;
+    const float across = chord.x * radius.y - radius.x * chord.y;
+    const float angle = along == 0 ? -90 : std::atan2(across, along) * degrees;
+    float sweep = (90 - angle) * 2;
+    if (direction == 1 && sweep != 360) sweep -= 360;
+    return "AA" + std::to_string(static_cast<int>(centre.x)) + "," + std::to_string(static_cast<int>(centre.y)) + "," +
+           plotter_real(sweep) + "," + plotter_real(std::min(5.0F, 8000 / std::hypot(radius.x, radius.y)));
+}
+
 } // namespace quav
