@@ -55,7 +55,8 @@ bool BCKSTR(float f, float mu, float lambda, float x, float x0, float& fk) {
     }
     const float D = square(1 + mu + square(lambda)) - 4 * square(lambda);
     if (D < 0) return false;
-    fk = f * (1 + square(lambda) + mu - std::sqrt(D)) / (2 * square(lambda));
+    // f (1 + mu + lambda2 - root) / (2 lambda2), which loses all digits where lambda is small
+    fk = 2 * f / (1 + mu + square(lambda) + std::sqrt(D));
     return true;
 }
 

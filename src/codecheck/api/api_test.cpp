@@ -54,6 +54,12 @@ TEST(ApiPlate, ComparesWithKnownCases) {
     const auto bent = APIPLTC(in);
     EXPECT_NEAR(bent->results.UCmax, 1.21, 0.005);
     EXPECT_EQ(bent->CCstat, "**-PY");
+
+    // However long a plate is, its width decides.
+    for (const float l : {30000.0F, 300000.0F}) {
+        EXPECT_NEAR(APIBIX(100, l, 5, 2.4e6F, -1, 0).Fx, 473.7, 0.5);
+        EXPECT_NEAR(APIBIX(l, 100, 5, 2.4e6F, 0, -1).Fy, 473.7, 0.5);
+    }
 }
 
 TEST(ApiPanel, ComparesWithKnownCases) {
@@ -103,4 +109,7 @@ TEST(ApiStiffener, ComparesWithKnownCases) {
     const auto yielding = APISTFC(in);
     EXPECT_NEAR(yielding->results.UCmax, 1.33, 0.005);
     EXPECT_EQ(yielding->CCstat, "**-PLT1");
+
+    in = member<StiffenerInput>(2400, 466, 6.6F, 235, {.hw = 80, .tw = 7.3F, .bf = 254, .tf = 28}, 1, 8);
+    EXPECT_NEAR(APISTFC(in)->results.Wpl, 367394, 40); // the flange is more than half of it
 }

@@ -55,12 +55,17 @@ GrossSection APISEC(const Member& in) {
     const float As = Aw + Af;
     const float A = out.A = (in.b1 * in.t1 + in.b2 * in.t2) * 0.5F + As;
 
-    // Plastic neutral axis, at y from the free face of the plate: in the plate, or in the web
+    // Plastic neutral axis, at y from the free face of the plate: in the plate, in the flange, or in the web. H and I
+    // are the distances of the two halves' centres from the outer faces.
     float H = 0, I = 0;
     if (As <= s * t) {
         const float y = As / (2 * s) + 0.5F * t;
         H = (bf * square(tf) + hw * tw * (2 * tf + hw) + s * (t - y) * (2 * tf + 2 * hw + t - y)) / A;
         I = 0.5F * y;
+    } else if (Af > 0.5F * A) {
+        const float z = 0.5F * A / bf; // from the free face of the flange
+        H = 0.5F * z;
+        I = (s * square(t) + hw * tw * (2 * t + hw) + bf * (tf - z) * (2 * t + 2 * hw + tf - z)) / A;
     } else {
         const float y = (0.5F * A - s * t) / tw + t;
         const float k = t - y + hw + tf;

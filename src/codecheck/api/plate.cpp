@@ -89,8 +89,9 @@ float APIFEL(float k, float E, float ny, float a, float b, float t) {
     return k * pi2 * E / (12 - 12 * square(ny)) * square(t / std::min(a, b));
 }
 
-BiaxialBuckling APIBIX(float length, float b, float t, float D, float sigx, float sigy) {
-    const float a = std::clamp(length, b / most_aspect, b * most_aspect);
+BiaxialBuckling APIBIX(float length, float width, float t, float D, float sigx, float sigy) {
+    const float a = std::min(length, width * most_aspect);
+    const float b = std::min(width, length * most_aspect);
     const float alpha = a / b;
     const float F0 = pi2 * D / (t * square(a));
     return first_to_buckle(alpha, sigx, sigy, [&](float m, float n) {

@@ -244,7 +244,7 @@ GirderPlating NPDGIP(const GirderInput& in, float lx, bool plate_side) {
     const float Cx = beta > 1 ? 1.8F / beta - 0.8F / square(beta) : 1;
     const float plate = in.lya * (Cx + 0.1F * (lx / in.lya - 1) * square(1 + 1 / square(beta)));
     const float flange = in.l / std::sqrt(4 + square(in.l / lx));
-    return {beta, Cx, plate_side ? std::min(plate, lx) : flange};
+    return {beta, Cx, plate_side ? std::clamp(plate, 0.0F, lx) : flange};
 }
 
 /// Lateral load that stands for the longitudinal compression of the plating.

@@ -32,4 +32,18 @@ TEST(NpdMembers, CompareWithKnownCases) {
     auto girder = member<GirderInput>(9600, 2400, 30, 235, {.hw = 600, .tw = 20, .bf = 200, .tf = 25});
     girder.lya = 400, girder.stiffener = {.hw = 150, .tw = 12}, girder.sigy = -50;
     EXPECT_NEAR(NPDGIRC(girder)->results.UCmax, 0.80, 0.005);
+
+    // Girders without stiffeners between them: none of the plating is left to them, which is no reason to refuse.
+    girder = member<GirderInput>(7000, 700, 10, 355, {.hw = 300, .tw = 12, .bf = 120, .tf = 15});
+    girder.lya = 7000, girder.sigy = -50, girder.p = 0.01F;
+    const auto alone = NPDGIRC(girder);
+    ASSERT_TRUE(alone);
+    EXPECT_NEAR(alone->results.UCmax, 2.22, 0.005);
+    EXPECT_EQ(alone->results.be1, 0);
+}
+
+TEST(ColumnBuckling, KeepsTheStrengthOfStockyMembers) {
+    float fk = 0;
+    ASSERT_TRUE(BCKSTR(355, 0.001F, 0.0005F, 0.0005F, 0, fk));
+    EXPECT_NEAR(fk, 354.645, 0.01);
 }
