@@ -109,10 +109,11 @@ std::optional<std::int64_t> take_free(Account& account, std::int64_t words) {
     return std::nullopt;
 }
 
-std::optional<std::int64_t> take_at_end(Account& account, std::int64_t words, std::int64_t limit) {
-    const std::int64_t place = std::max(account.IPL1, account.IPLU);
+std::optional<std::int64_t> take_at_end(Account& account, std::int64_t words, std::int64_t limit, std::int64_t sector) {
+    // Another program may have ended in the middle of a sector.
+    const std::int64_t place = (std::max(account.IPL1, account.IPLU) + sector - 2) / sector * sector + 1;
     if (limit - words < place) return std::nullopt;
-    if (place > account.IPL1) {
+    if (place >= account.IPL1 + sector) {
         if (account.top.begin > 0) add_free(account, account.top);
         account.top = {account.IPL1, place};
     }
@@ -221,14 +222,14 @@ std::int64_t allocate(const Counting& counting, std::int64_t& IFILE, std::int64_
         if (account == nullptr || account->state <= no_account || account->state == read_only_file) continue;
         if (library.IPSWAL >= 4) ALDM03(F);
         place = take_free(*account, words);
-        if (!place) place = take_at_end(*account, words, may_move ? account->IPL2 / 10 * 8 : account->IPL2);
+        if (!place) place = take_at_end(*account, words, may_move ? account->IPL2 / 10 * 8 : account->IPL2, sector);
     }
     if (!place && may_move) {
         warn_of_space(counting, asked);
         F = std::abs(asked);
         Account* const account = account_of(F);
         if (account != nullptr && account->state > no_account && account->state != read_only_file)
-            place = take_at_end(*account, words, account->IPL2);
+            place = take_at_end(*account, words, account->IPL2, sector);
     }
     if (!place) {
         const Account* const account = account_of(F);

@@ -20,18 +20,20 @@ struct DataGroup {
     int file = 0;
     int set = -1; ///< reference of the result set
     std::int64_t type = 0;
-    std::int64_t header = 0;          ///< address of the group's header in the file
-    std::int64_t place = 0;           ///< address at which the set\'s block gives that; 0: not yet
-    std::int64_t area = 0;            ///< CD area that holds the table; 0: it stands in the file
-    std::int64_t BASE = 0;            ///< address of the table; slot i stands at BASE + i
-    std::array<std::int64_t, 3> M{};  ///< largest reference in use
-    std::array<std::int64_t, 3> N{};  ///< room in the table; a first one of -1 marks a temporary table (tables.h)
+    std::int64_t header = 0;         ///< address of the group's header in the file
+    std::int64_t header_room = 0;    ///< integers that the header can take there
+    std::int64_t place = 0;          ///< address at which the set\'s block gives that; 0: not yet
+    std::int64_t area = 0;           ///< CD area that holds the table; 0: it stands in the file
+    std::int64_t BASE = 0;           ///< address of the table; slot i stands at BASE + i
+    bool room_taken_here = false;    ///< the room of the table was taken since the file was opened
+    std::array<std::int64_t, 3> M{}; ///< largest reference in use
+    std::array<std::int64_t, 3> N{}; ///< room in the table; a first one of -1 marks a temporary table (tables.h)
 
     // Where reading stands
-    std::array<std::int64_t, 3> last{}; ///< references used last
-    int order = 1;                      ///< walk order
-    std::int64_t chain = 0;             ///< address of the next record in the chain; 0: none
-    int usual_length = 1;               ///< of the record read last; most in a group are alike
+    std::array<std::int64_t, 3> last{};   ///< references used last
+    int order = 1;                        ///< walk order
+    std::int64_t chain = 0;               ///< address of the next record in the chain; 0: none
+    int usual_length = 1;                 ///< of the record read last; most in a group are alike
     std::vector<std::int64_t> chain_read; ///< addresses of the chain's records so far, in ascending order
 
     int NREF() const { return static_cast<int>(type % 10); }

@@ -113,6 +113,7 @@ Header load_header(int file, int set, std::int64_t address, std::int64_t place) 
     group.file = file;
     group.set = set;
     group.header = address;
+    group.header_room = name.items + L;
     group.place = place;
     group.order = default_walk_order();
     bool sound = L >= 5 && L <= there - name.items;

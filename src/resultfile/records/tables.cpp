@@ -84,8 +84,14 @@ std::vector<std::int64_t> header_of(const DataGroup& group) {
 
 int write_header(DataGroup& group) {
     std::int64_t file = group.file;
-    if (group.header == 0) group.header = IAMI03(file, header_integers);
-    if (group.BASE == 0 && library.IERR >= 0) group.BASE = IAMI03(file, slots_of(group) + 1);
+    if (group.header == 0 || std::ssize(header_of(group)) > group.header_room) {
+        group.header = IAMI03(file, header_integers);
+        group.header_room = header_integers;
+    }
+    if (group.BASE == 0 && library.IERR >= 0) {
+        group.BASE = IAMI03(file, slots_of(group) + 1);
+        group.room_taken_here = true;
+    }
     if (library.IERR < 0) return write_status(table_no_room);
     const std::vector<std::int64_t> header = header_of(group);
     std::int64_t at = group.header;
@@ -153,10 +159,12 @@ int copy_slots(const DataGroup& from, const DataGroup& to) {
     return table_made;
 }
 
+/// Gives a table's room back. In a file that others made it may share its sectors with their data: there it stays
+/// taken.
 int release_table(const DataGroup& group) {
     if (group.area > 0)
         RECD03(group.area, group.BASE, slots_of(group) + 1);
-    else
+    else if (group.room_taken_here)
         REMI03(group.file, group.BASE, slots_of(group) + 1);
     return library.IERR < 0 ? table_not_released : table_made;
 }
@@ -166,6 +174,7 @@ int change_size(DataGroup& group, std::span<const std::int64_t, 3> sizes) {
     std::copy(sizes.begin(), sizes.end(), group.N.begin());
     int status = allocate_table(group, old.area > 0);
     if (status == table_made) status = copy_slots(old, group);
+    if (status == table_made) status = enter_header(group);
     if (status != table_made) {
         group = old; // its table is still there
         library.IERR = 0;
@@ -264,7 +273,7 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
             if (sizes[i] > 0) wanted[i] = sizes[i];
         const int status = change_size(*group, wanted);
         if (status < 0) tell_failure("PTAB73", status, *group);
-        return status < 0 ? status : enter_header(*group) < 0 ? table_write_error : table_exists;
+        return status < 0 ? status : static_cast<int>(table_exists);
     }
 
     DataGroup created;

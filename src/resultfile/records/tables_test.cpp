@@ -158,5 +158,44 @@ TEST_F(Tables, are_not_made_in_a_file_that_is_only_read) {
     EXPECT_EQ(table("GNODE", {5}, 31), table_file_read_only);
 }
 
+TEST_F(Tables, grow_in_a_users_file_and_leave_all_else_as_it_was) {
+    for (const testing::ResultsFileForm& form : {testing::ResultsFileForm{},
+                                                 {.expanded_headers = true},
+                                                 {.precision = 2},
+                                                 {.precision = 2, .wide_records = true}}) {
+        close_results_file(2);
+        testing::ResultsFileWriter file(form);
+        file.result_set(1);
+        file.group("GCOORD", 21);
+        for (int node = 1; node <= 400; ++node) file.record({1.0 * node, 0.5 * node, 0, 0});
+        file.group("RVSTRESS", 22);
+        for (int a = 1; a <= 2; ++a)
+            for (int b = 1; b <= 300; ++b) file.record({1.0 * a, 1.0 * b, 1000.0 * a + b});
+        file.group("GELTH", 21);
+        file.record({1, 0.012});
+        file.save("USERS.VQN");
+
+        Text<7> how = "OLD";
+        OPEN73(2, "", "USERS", ".VQN", how);
+        ASSERT_EQ(how, "RESULTS");
+        ASSERT_EQ(select(1), 0);
+        int error;
+        RFST73(2, "KELDOR", 2, "KELDOR", 0, error);
+        EXPECT_EQ(table("GCOORD", {9000}, 21), table_exists);
+        EXPECT_EQ(table("RVSTRESS", {30000, 310}, 22),
+                  table_exists); // a longer header, which does not fit in its place
+        close_results_file(2);
+
+        ASSERT_EQ(open("USERS", 2), "RESULTS");
+        ASSERT_EQ(select(1), 0);
+        EXPECT_EQ(value("GELTH", {1}, 3), 0.012F);
+        for (int node = 1; node <= 400; ++node) ASSERT_EQ(value("GCOORD", {node}, 3), 0.5F * static_cast<float>(node));
+        for (int a = 1; a <= 2; ++a)
+            for (int b = 1; b <= 300; ++b) ASSERT_EQ(value("RVSTRESS", {a, b}, 4), 1000 * a + b);
+        int NREF, IREC;
+        EXPECT_EQ(FDGR73("RVSTRESS", NREF, IREC, error)->N[0], 30000);
+    }
+}
+
 } // namespace
 } // namespace quav
