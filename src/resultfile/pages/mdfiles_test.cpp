@@ -43,12 +43,16 @@ protected:
     MdFiles() {
         connect_unit(6, "screen", UnitAccess::unknown, UnitForm::text);
         INIPRT();
+        start();
+    }
+    static void start() {
         SETRIN(true);
         int slots = 99, error;
         VQFTOL(6, -1, slots, std::array{11, 12}, 3, std::array{10, 13, 14}, error);
         EXPECT_EQ(error, 0);
     }
     ~MdFiles() override {
+        library.LENGT = 1000000;
         library.IERR = 0;
         MACL02(0);
         library.IERR = 0;
@@ -192,6 +196,38 @@ TEST_F(MdFiles, KeepsWhatIsWrittenWithItsAccount) {
     }
     EXPECT_EQ(open(1, "new.VQN", "NEW"), "EMPTY");
     EXPECT_EQ(open(2, "new.VQN.bak", "READ"), "READ");
+}
+
+TEST_F(MdFiles, FindsWhatLiesFarBehind4Gigabytes) {
+    open(1, "far.VQN", "NEW");
+    constexpr std::int64_t far = std::int64_t{5} << 30; // words
+    std::int64_t at = far;
+    MAWI02(1, at, 1, std::array<std::int64_t, 1>{7});
+    open(1, "far.VQN", "OLD");
+    EXPECT_EQ(md_file(1)->MRC, far);
+    std::array<std::int64_t, 1> word{};
+    at = far;
+    MARI02(1, at, 1, word);
+    EXPECT_EQ(word[0], 7);
+}
+
+TEST_F(MdFiles, NeedsLittleMemoryForLargeFiles) {
+    library.LENGT = 4 * 8 * 1024; // four blocks of pages, for a file of fifteen
+    start();
+    open(1, "new.VQN", "NEW");
+    constexpr std::int64_t words = 120 * 1024;
+    const auto scattered = [](std::int64_t n) { return 1025 + n * 7919 % (words - 1024); };
+    for (std::int64_t n = 0; n < 5000; ++n) {
+        std::int64_t at = scattered(n);
+        MAWI02(1, at, 1, std::array{n});
+    }
+    open(1, "new.VQN", "READ");
+    for (std::int64_t n = 0; n < 5000; ++n) {
+        std::int64_t at = scattered(n);
+        std::array<std::int64_t, 1> word{};
+        MARI02(1, at, 1, word);
+        ASSERT_EQ(word[0], n);
+    }
 }
 
 TEST_F(MdFiles, JoinsAreasGivenBack) {

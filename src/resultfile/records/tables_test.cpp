@@ -169,31 +169,34 @@ TEST_F(Tables, grow_in_a_users_file_and_leave_all_else_as_it_was) {
         file.group("GCOORD", 21);
         for (int node = 1; node <= 400; ++node) file.record({1.0 * node, 0.5 * node, 0, 0});
         file.group("RVSTRESS", 22);
-        for (int a = 1; a <= 2; ++a)
-            for (int b = 1; b <= 300; ++b) file.record({1.0 * a, 1.0 * b, 1000.0 * a + b});
+        for (int a = 70; a <= 21000; a += 70) file.record({1.0 * a, 2, 0.5 * a}); // all over a large table
+        file.group("RVLINE", 22);
+        file.record({1, 2, 3});
         file.group("GELTH", 21);
         file.record({1, 0.012});
         file.save("USERS.VQN");
 
-        Text<7> how = "OLD";
-        OPEN73(2, "", "USERS", ".VQN", how);
-        ASSERT_EQ(how, "RESULTS");
-        ASSERT_EQ(select(1), 0);
         int error;
-        RFST73(2, "KELDOR", 2, "KELDOR", 0, error);
-        EXPECT_EQ(table("GCOORD", {9000}, 21), table_exists);
-        EXPECT_EQ(table("RVSTRESS", {30000, 310}, 22),
-                  table_exists); // a longer header, which does not fit in its place
-        close_results_file(2);
+        for (const int more : {0, 1}) { // the second time behind what the first one added
+            Text<7> how = "OLD";
+            OPEN73(2, "", "USERS", ".VQN", how);
+            ASSERT_EQ(how, "RESULTS");
+            ASSERT_EQ(select(1), 0);
+            RFST73(2, "KELDOR", 2, "KELDOR", 0, error);
+            for (const int nodes : {9000, 9500}) EXPECT_EQ(table("GCOORD", {nodes + more}, 21), table_exists);
+            EXPECT_EQ(table("RVSTRESS", {21100, 5}, 22), table_exists);
+            EXPECT_EQ(table("RVLINE", {30000, 4}, 22), table_exists); // its header no longer fits in its place
+            close_results_file(2);
+        }
 
         ASSERT_EQ(open("USERS", 2), "RESULTS");
         ASSERT_EQ(select(1), 0);
         EXPECT_EQ(value("GELTH", {1}, 3), 0.012F);
         for (int node = 1; node <= 400; ++node) ASSERT_EQ(value("GCOORD", {node}, 3), 0.5F * static_cast<float>(node));
-        for (int a = 1; a <= 2; ++a)
-            for (int b = 1; b <= 300; ++b) ASSERT_EQ(value("RVSTRESS", {a, b}, 4), 1000 * a + b);
+        for (int a = 70; a <= 21000; a += 70) ASSERT_EQ(value("RVSTRESS", {a, 2}, 4), 0.5F * static_cast<float>(a));
+        EXPECT_EQ(value("RVLINE", {1, 2}, 4), 3);
         int NREF, IREC;
-        EXPECT_EQ(FDGR73("RVSTRESS", NREF, IREC, error)->N[0], 30000);
+        EXPECT_EQ(FDGR73("RVLINE", NREF, IREC, error)->N[0], 30000);
     }
 }
 
