@@ -1,11 +1,13 @@
 #include "resultfile/files/catalogue.h"
 
 #include "resultfile/files/lines.h"
+#include "resultfile/files/messagelog.h"
 #include "resultfile/files/parameters.h"
 #include "services/output/pages.h"
 #include "services/system/files.h"
 #include "services/system/units.h"
 #include "services/text/helpers.h"
+#include "services/text/iotext.h"
 
 #include <algorithm>
 #include <array>
@@ -31,6 +33,14 @@ std::int64_t refuse(std::int64_t error, const std::string& line) {
     library_line("  ** ERROR **, ICAT00 has detected an error ");
     report_error(line);
     return error;
+}
+
+void tell_not_opened(std::string_view detail, std::string_view kind, int iostat) {
+    Text<132> text;
+    IOSTXT(iostat, text);
+    CMSG00(std::string(detail) + edit_integer(iostat, 10));
+    library_line(" *** ERROR ***, ICAT00 has detected " + std::string(kind));
+    library_line("     " + text.str());
 }
 
 std::int64_t error_of(int iostat, int ISTAT) {
@@ -99,9 +109,7 @@ std::int64_t open_sequential(CatalogueFile& file, int& ISTAT) {
     int iostat;
     FILOPN(static_cast<int>(file.unit), "", file.name, "", status, "UNFORMATTED", iostat);
     if (iostat != 0) {
-        report_error("     Sequential OPEN failed, IOSTAT = " + edit_integer(iostat, 10));
-        report_error("     ICAT00 has detected an input/output error:");
-        report_io_error(iostat);
+        tell_not_opened("     Sequential OPEN failed, IOSTAT = ", "input/output error:", iostat);
         return error_of(iostat, ISTAT);
     }
     if (library.IPSWMD >= 0)
@@ -115,9 +123,7 @@ std::int64_t open_direct(std::int64_t INDU, CatalogueFile& file, int& ISTAT) {
     if (SWPOPT(0, INDU) == found_swapped) SWPOPT(to_be_found, INDU); // that was another file
     const int iostat = CioOpen(wanted, file.words, file.limit, file.name);
     if (iostat != 0) {
-        report_error("     Direct access CIO OPEN failed, IOSTAT = " + edit_integer(iostat, 10));
-        report_error(" *** ERROR ***, ICAT00 has detected CIO I/O  error:");
-        report_io_error(iostat);
+        tell_not_opened("     Direct access CIO OPEN failed, IOSTAT = ", "CIO I/O  error:", iostat);
         return error_of(iostat, wanted);
     }
     const bool old = wanted == status_old || wanted == status_read;

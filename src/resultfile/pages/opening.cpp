@@ -174,6 +174,7 @@ bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextI
     const std::int64_t INDX = index_of(number);
     const std::int64_t unit = std::abs(IUNIT);
     std::int64_t KMAX;
+    const bool to_write = mode == status_old;
     const std::int64_t result = ICAT00(INDX, sector, KMAX, unit, NAME, mode, direct_access);
     if (result != 0) {
         library.IERR = result;
@@ -200,7 +201,7 @@ bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextI
     file.swapped = SWPOPT(0, INDX) > 0;
     file.NWS = NWS < 0 ? -sector : sector;
     if (NWS != 1) NWS = file.NWS;
-    if (file.read_only() && STATUS != "READ") tell(2, "Only Reading is allowed from existing file ");
+    if (file.read_only() && to_write) tell(2, "Only Reading is allowed from existing file ");
     return true;
 }
 
