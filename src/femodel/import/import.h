@@ -12,8 +12,8 @@ namespace quav {
 
 struct ImportedStructure {
     int status = 0;
-    bool changed = false;  ///< the database had a model, and it was another one
-    bool layered = false;  ///< there are sandwich or composite shells
+    bool changed = false; ///< the database had a model, and it was another one
+    bool layered = false; ///< there are sandwich or composite shells
 };
 /// Superelements, elements and nodes: tables SUP, ELE and NOD. When they are not those of the file they are filled
 /// anew, and what stood on them is given up: element sets and the scope.
@@ -29,6 +29,10 @@ void RESNAM(int run, int load_case, int analysis, TextOut name, TextOut text, in
 void QVCSEC(std::span<const int> superelements, int& status);
 void QVCMAT(std::span<const int> superelements, int& status);
 void QVCSET(std::span<const int> superelements, int& status);
+
+/// Offers the names of the element sets in the picture window, for dialogues that ask for one.
+void offer_element_sets();
+constexpr int element_set_field = 170; // of the picture window
 
 /// Tells how many records of a data group were damaged and left out.
 void tell_left_out(int count, TextIn what);

@@ -32,8 +32,8 @@ struct {
     NamedField phases{"RES.CPH"};
 } fields;
 
-constexpr int users_own = -1;    ///< number of a resultcase that the user made
-constexpr int not_on_file = 0;   ///< number of one that the results file does not have any more
+constexpr int users_own = -1;  ///< number of a resultcase that the user made
+constexpr int not_on_file = 0; ///< number of one that the results file does not have any more
 
 struct Part {
     int number;
@@ -77,8 +77,7 @@ bool read_parts(Resultcase& resultcase) {
         const double factor = record.real(at + 1).value_or(0);
         const double phase = record.real(at + 2).value_or(0);
         if (!number || !std::isfinite(factor) || !std::isfinite(phase)) return false;
-        resultcase.parts.push_back(
-            {*number, static_cast<float>(factor), static_cast<float>(phase) * 360 / 6.2831855F});
+        resultcase.parts.push_back({*number, static_cast<float>(factor), static_cast<float>(phase) * 360 / 6.2831855F});
     }
     return true;
 }
@@ -232,8 +231,9 @@ void QVCRES(std::span<const int> superelements, int& status) {
 
 void RESNAM(int run, int load_case, int analysis, TextOut name, TextOut text, int& status) {
     static constexpr std::array<const char*, 10> analyses = {
-        "LINEAR ANALYSIS",      "FREE HARMONIC",       "FORCED HARMONIC",      "LINEAR ARBITRARY", "NON-LINEAR ANALYSIS",
-        "NON-LINEAR ARBITRARY", "QUASI-STATIC LINEAR", "LINEAR FREQUENCY-DOM", "AXISYMMETRY",      "LINEAR BUCKLING"};
+        "LINEAR ANALYSIS",     "FREE HARMONIC",        "FORCED HARMONIC",     "LINEAR ARBITRARY",
+        "NON-LINEAR ANALYSIS", "NON-LINEAR ARBITRARY", "QUASI-STATIC LINEAR", "LINEAR FREQUENCY-DOM",
+        "AXISYMMETRY",         "LINEAR BUCKLING"};
     name = "";
     text = "";
     status = 0;

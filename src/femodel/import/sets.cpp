@@ -1,8 +1,9 @@
+#include "database/sets.h"
 #include "database/keys.h"
 #include "database/names.h"
-#include "database/sets.h"
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
+#include "graphics/picwin/picwin.h"
 #include "model/counts.h"
 #include "model/tables/fields.h"
 #include "resultfile/records/layouts.h"
@@ -133,7 +134,21 @@ void QVCSET(std::span<const int> superelements, int& status) {
     }
     MSGPUT(" ");
     MSGUSE(0);
+    offer_element_sets();
     status = 0;
+}
+
+void offer_element_sets() {
+    constexpr int red = 17;
+    constexpr int gives_name = 2;
+    constexpr int name_length = 8;
+    DEFSTA(element_set_field, "SET", red, gives_name);
+    OPTFLD("SET", name_length, element_set_field);
+    for (const int set : fields.name.records()) {
+        Text<name_length> name = fields.name.text<name_length>(set);
+        TXTCNV(name, "LEFT");
+        OPTVAL("SET", name, name_length);
+    }
 }
 
 } // namespace quav

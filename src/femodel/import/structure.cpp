@@ -66,7 +66,8 @@ bool read_hierarchy(Superelement& superelement, int& status) {
     superelement.type = record.integer(HIERARCH::type).value_or(0);
     superelement.index = record.integer(HIERARCH::index).value_or(0);
     if (superelement.type >= 1) return true;
-    put_counts("WARNING: Illegal superelement type $$$$$$, index $$ is ignored.", {superelement.type, superelement.index});
+    put_counts("WARNING: Illegal superelement type $$$$$$, index $$ is ignored.",
+               {superelement.type, superelement.index});
     MSGUSE(1);
     return false;
 }

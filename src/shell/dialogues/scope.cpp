@@ -1,5 +1,7 @@
 #include "command/journal.h"
 #include "command/values.h"
+#include "femodel/import/import.h"
+#include "graphics/picwin/picwin.h"
 #include "resultfile/records/elementtypes.h"
 #include "shell/actions.h"
 #include "shell/dialogues/branches.h"
@@ -108,7 +110,11 @@ void change_scope(const Argument& operation) {
     case element_type:
         return select_type(with(selection));
     case element_set:
-        return select_named(with(selection), "ELMSET", set, "Enter name of element set");
+        if (picture_window_on()) offer_element_sets(); // also those of a run before
+        STAFLD(element_set_field, true);
+        DRWOPT(0);
+        select_named(with(selection), "ELMSET", set, "Enter name of element set");
+        STAFLD(element_set_field, false);
     }
 }
 
