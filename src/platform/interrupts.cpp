@@ -20,6 +20,7 @@ volatile std::sig_atomic_t waiting = 0;
 volatile std::sig_atomic_t pressed_at_prompt = 0;
 volatile std::sig_atomic_t requested = 0;
 volatile std::sig_atomic_t ending = 0;
+bool printing = false;
 
 void on_interrupt(int) {
     if (waiting) {
@@ -137,11 +138,16 @@ Uninterrupted::~Uninterrupted() {
     sigprocmask(SIG_SETMASK, &before_, nullptr);
 }
 
-void request_abort() {
-    requested = 1;
+void printing_on_screen() {
+    printing = true;
+}
+
+void stop_printing() {
+    if (std::exchange(printing, false)) (waiting ? pressed_at_prompt : requested) = 1;
 }
 
 bool take_abort_request() {
+    printing = false;
     const bool was_requested = requested != 0 || stopped_in_window();
     requested = 0;
     return was_requested;

@@ -21,8 +21,9 @@ enum class Woken { by_window, by_line, by_interrupt };
 /// line was typed there. An interrupt is also the answer where nobody is.
 Woken wait_for_user(bool lines);
 
-/// Acts as Ctrl-C during work.
-void request_abort();
+/// Something is being printed on the screen; `stop_printing` ends it as Ctrl-C would, until the end-of-command check.
+void printing_on_screen();
+void stop_printing();
 /// True once after Ctrl-C was pressed during work.
 bool take_abort_request();
 /// Whether long work should stop where its results so far are whole: Ctrl-C was pressed, or the run is to end. The

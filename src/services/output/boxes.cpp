@@ -83,7 +83,7 @@ void open_text_windows(const std::string& caption) {
          .rows = print_rows,
          .place = 1,
          .buttons = {{" Clear ", "Remove all text from window", clear_print_window},
-                     {" Stop ", "Stop adding text to window", request_abort},
+                     {" Stop ", "Stop adding text to window", stop_printing},
                      {" Print All ", "Hardcopy of all text", [] { print_text(windows.print.text); }},
                      {" Print Selected ", "Hardcopy of selected text",
                       [] { print_text(to_latin1(desktop().selected_text(windows.print.window))); }}}});
@@ -115,6 +115,7 @@ void MSGWNL(TextIn text) {
 void PRTWNL(TextIn text, int n) {
     const TextIn line = text.sub(1, n).trimmed();
     if (windows.print.window == 0) return show_line(line);
+    printing_on_screen();
     const std::string added = line.str() + "\n";
     windows.print.text += added;
     desktop().add_text(windows.print.window, to_utf8(added));

@@ -44,6 +44,8 @@ TEST_F(TextWindows, ShowMessagesAndPrintedTables) {
     press(1);                                                // stops the report, as Ctrl-C does
     EXPECT_TRUE(abort_requested());
     EXPECT_TRUE(take_abort_request());
+    press(1); // now there is none
+    EXPECT_FALSE(abort_requested());
     PRTWNL("next report", 11);
     EXPECT_TRUE(desk->text_windows.at(2).text.ends_with("next report\n"));
     press(0);
