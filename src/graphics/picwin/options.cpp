@@ -45,13 +45,13 @@ void draw_scroll_column(const PanelPicture& panel, const OptionArea& area) {
     const float h = panel.height;
     const float x = panel.width - 12 * p;
     BGNNAM(scroll_bar);
-    DRWBOX(x - 8 * p, x + 8 * p, 5 * p, h - 5 * p, sunken_frame);
-    DRWBOX(x - 7 * p, x + 7 * p, 26 * p, h - 26 * p, flat_box);
+    DRWBOX(x - 8 * p, x + 8 * p, h - 5 * p, 5 * p, sunken_frame);
+    DRWBOX(x - 7 * p, x + 7 * p, h - 26 * p, 26 * p, flat_box);
     const auto at = [&](std::size_t row) {
         const float part = static_cast<float>(row) / static_cast<float>(area.values.size() - 1);
         return h - 22 * p - part * (h - 44 * p);
     };
-    DRWBOX(x - 6 * p, x + 6 * p, at(area.first + rows - 1), at(area.first), raised_box);
+    DRWBOX(x - 6 * p, x + 6 * p, at(area.first), at(area.first + rows - 1), raised_box);
     ENDNAM();
     BGNNAM(up);
     draw_triangle(x, h - 8 * p, h - 21 * p, 6 * p);
@@ -67,7 +67,7 @@ void draw(std::size_t number) {
                              options_picture + 3 + static_cast<int>(number));
     const float p = panel.pixel;
     TXTSIZ(2.5F);
-    DRWBOX(0, panel.width, 0, panel.height, raised_frame);
+    DRWBOX(0, panel.width, panel.height, 0, raised_frame);
     const float pitch = (panel.height - 4 * p) / rows;
     BGNNAM(choose_option);
     BGNNAM(static_cast<int>(number) + 1);
@@ -77,7 +77,7 @@ void draw(std::size_t number) {
         const float top = panel.height + pitch - 6 * p - static_cast<float>(row) * pitch;
         const float bottom = top - (pitch - 10 * p);
         BGNNAM(row);
-        DRWBOX(3 * p, panel.width - 27 * p, bottom, top, raised_box);
+        DRWBOX(3 * p, panel.width - 27 * p, top, bottom, raised_box);
         SELCOL(text_colour);
         LINE(5 * p, bottom + 2 * p, 0);
         CHARC(area.values[i] + "@.");

@@ -87,10 +87,10 @@ private:
         const float p = panel_.pixel;
         const float left = 5 * p;
         const float right = panel_.width - 5 * p;
-        if (frame == Frame::usual) DRWBOX(left - 2 * p, right + 2 * p, bottom - 2 * p, top + 2 * p, sunken_frame);
-        if (frame == Frame::usual) DRWBOX(left + p, right - p, bottom + p, top - p, raised_box);
-        if (frame == Frame::raised) DRWBOX(left, right, bottom, top, raised_box);
-        if (frame == Frame::sunken) DRWBOX(left, right, bottom, top, sunken_box);
+        if (frame == Frame::usual) DRWBOX(left - 2 * p, right + 2 * p, top + 2 * p, bottom - 2 * p, sunken_frame);
+        if (frame == Frame::usual) DRWBOX(left + p, right - p, top - p, bottom + p, raised_box);
+        if (frame == Frame::raised) DRWBOX(left, right, top, bottom, raised_box);
+        if (frame == Frame::sunken) DRWBOX(left, right, top, bottom, sunken_box);
     }
 
     const PanelPicture& panel_;
@@ -109,7 +109,7 @@ void clickable(int action, std::size_t number, Draw draw) {
 }
 
 void draw_frame(const PanelPicture& panel) {
-    DRWBOX(0, panel.width, 0, panel.height, raised_frame);
+    DRWBOX(0, panel.width, panel.height, 0, raised_frame);
     TXTSIZ(text_size);
 }
 

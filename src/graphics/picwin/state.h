@@ -70,7 +70,7 @@ struct OptionArea { // a list of names in a window of its own
     bool created = false; // its device window
     bool shown = false;
     std::vector<std::string> values{}; // sorted
-    std::size_t first = 0;           // the value in the first row
+    std::size_t first = 0;             // the value in the first row
 };
 
 struct WindowQuestion {

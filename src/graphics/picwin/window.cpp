@@ -98,20 +98,21 @@ void TXTSIZ(float size) {
     CSIZES(s, s / 0.7F);
 }
 
-void DRWBOX(float x0, float x1, float y0, float y1, int style) {
+void DRWBOX(float left, float right, float top, float bottom, int style) {
     if (style >= raised_box) {
         SELCOL(face_colour);
-        POLY(std::array{x0, x1, x1, x0}, std::array{y0, y0, y1, y1}, 4, 1);
+        POLY(std::array{left, right, right, left}, std::array{bottom, bottom, top, top}, 4, 1);
     }
     if (style == flat_box) return;
+    // The light falls in from the upper left.
     const bool raised = style == raised_frame || style == raised_box;
-    LINE(x0, y1, 0);
+    LINE(left, bottom, 0);
     SELCOL(raised ? light_colour : grey_text_colour);
-    LINE(x0, y0, 1);
-    LINE(x1, y0, 1);
+    LINE(left, top, 1);
+    LINE(right, top, 1);
     SELCOL(raised ? grey_text_colour : light_colour);
-    LINE(x1, y1, 1);
-    LINE(x0, y1, 1);
+    LINE(right, bottom, 1);
+    LINE(left, bottom, 1);
 }
 
 PanelPicture::PanelPicture(int window, int identifier) : identifier_(identifier) {

@@ -7,7 +7,7 @@ namespace quav {
 enum BoxStyle : int { raised_frame = 1, sunken_frame, raised_box, sunken_box, flat_box };
 
 /// Draws a box with edges that make it stand out or sink in.
-void DRWBOX(float x0, float x1, float y0, float y1, int style);
+void DRWBOX(float left, float right, float top, float bottom, int style);
 /// Sets the letters of the window's texts, in mm.
 void TXTSIZ(float size);
 
