@@ -65,6 +65,14 @@ int Screen::window_at(int desktop_window, int x, int y) const {
     return found;
 }
 
+void Screen::show_cursor(int number) {
+    constexpr int hourglass = 5;
+    const int shape = windows_[static_cast<std::size_t>(number)].cursor;
+    // Whoever does not take commands here does not tell either when the work is done.
+    const bool for_good = shape == hourglass && !asks_for_windows_;
+    desktop().set_cursor(place_of(number).desktop_window, cursor_shape(for_good ? 0 : shape));
+}
+
 Screen::Pointer Screen::pointer_in(int number, const UserInput& input) const {
     const Place place = place_of(number);
     const Size size = size_of(number);
@@ -80,7 +88,7 @@ void Screen::point_at(const UserInput& input) {
         pressed_[input.value == 1 ? 0 : 1] = input.kind == UserInput::Kind::press;
     pointer_ = number == 0 ? Pointer{} : pointer_in(number, input);
     if (number == 0) return;
-    desktop().set_cursor(input.window, cursor_shape(windows_[static_cast<std::size_t>(number)].cursor));
+    show_cursor(number);
 }
 
 /// Draws a band while a button is held. True when it is released, which is the event.
@@ -275,8 +283,7 @@ void Screen::write_tool(int tool, std::span<const int> integers, std::span<const
         if (integers.size() != 2 || integer(1) < 1 || integer(1) > most_windows) break;
         if (Window* w = &windows_[static_cast<std::size_t>(integer(1))]; w->kind != none) {
             w->cursor = integer(2);
-            if (pointer_.window == integer(1))
-                desktop().set_cursor(place_of(integer(1)).desktop_window, cursor_shape(w->cursor));
+            if (pointer_.window == integer(1)) show_cursor(integer(1));
         }
         break;
     case window_events:

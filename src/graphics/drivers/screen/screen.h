@@ -107,6 +107,7 @@ private:
     };
     int window_at(int desktop_window, int x, int y) const;
     void point_at(const UserInput& input);
+    void show_cursor(int number);
     Pointer pointer_in(int number, const UserInput& input) const;
     bool take(const UserInput& input);
     bool draw_band(const UserInput& input);
