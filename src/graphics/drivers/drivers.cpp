@@ -1,12 +1,14 @@
 #include "graphics/drivers/drivers.h"
 
 #include "graphics/drivers/cgm/cgm.h"
+#include "graphics/drivers/commandfile/commandfile.h"
 #include "graphics/drivers/hpgl/hpgl.h"
 #include "graphics/drivers/hpgl2/hpgl2.h"
 #include "graphics/drivers/penplot/penplot.h"
 #include "graphics/drivers/postscript/postscript.h"
 #include "graphics/drivers/printer/printer.h"
 #include "graphics/drivers/screen/screen.h"
+#include "graphics/drivers/svg/svg.h"
 
 #include <algorithm>
 
@@ -35,6 +37,8 @@ constexpr Driver devices[] = {
     {4, open_hpgl<4>},
     {18, open_hpgl<18>},
     {83, open_hpgl<83>},
+    {95, open_svg},
+    {8, open_commandfile},
 };
 
 } // namespace

@@ -1,5 +1,4 @@
 #include "graphics/drivers/hpgl/hpgl.h"
-#include "services/system/lowfiles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -64,7 +63,7 @@ int Hpgl::ask(std::string_view question) {
 }
 
 void Hpgl::pause(int milliseconds) const {
-    if (!alone_) SLEEPM(milliseconds);
+    if (!alone_) pass_time(milliseconds);
 }
 
 /// Waits until a point is entered at the plotter; also how its user tells that a sheet or a pen is changed.

@@ -2,6 +2,7 @@
 #include "graphics/drivers/shared/mapping.h"
 #include "graphics/drivers/shared/plotfile.h"
 #include "graphics/kernel/device.h"
+#include "services/system/lowfiles.h"
 
 #include <array>
 #include <memory>
@@ -69,6 +70,9 @@ public:
     void read_tool(int tool, std::span<int> integers, std::span<float> reals, int& window) override;
     /// Tool 912 sets the pen's speed and force, 920 sends characters.
     void write_tool(int tool, std::span<const int> integers, std::span<const float> reals) override;
+
+    /// How the driver gives a plotter time, in milliseconds.
+    static inline void (*pass_time)(int) = SLEEPM;
 
 private:
     struct Place {

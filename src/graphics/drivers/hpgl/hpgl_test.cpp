@@ -63,6 +63,7 @@ class Plotter {
 public:
     explicit Plotter(std::map<std::string, std::vector<std::string>> replies) : replies_(std::move(replies)) {
         std::signal(SIGPIPE, SIG_IGN);
+        Hpgl::pass_time = [](int) {};
         std::array<int, 2> ends{};
         EXPECT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends.data()), 0);
         line = ends[0];

@@ -1,4 +1,5 @@
 #include "graphics/drivers/postscript/postscript.h"
+#include "graphics/drivers/shared/numbers.h"
 
 #include <cmath>
 #include <utility>

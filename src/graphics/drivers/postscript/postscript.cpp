@@ -235,10 +235,4 @@ int Postscript::grey(int index) const {
     return 30 * c.red + 59 * c.green + 11 * c.blue;
 }
 
-float direction(float x, float y) {
-    const float degrees = std::atan2(y, x) * 57.29578F;
-    const float positive = degrees < 0 ? degrees + 360 : degrees;
-    return positive > 359.995F ? 0 : positive;
-}
-
 } // namespace quav

@@ -211,7 +211,4 @@ private:
     float text_angle_ = 0;
 };
 
-/// The direction of a vector in degrees, from 0 on and below 360.
-float direction(float x, float y);
-
 } // namespace quav

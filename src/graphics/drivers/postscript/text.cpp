@@ -1,4 +1,5 @@
 #include "graphics/drivers/postscript/postscript.h"
+#include "graphics/drivers/shared/numbers.h"
 #include "graphics/kernel/glyphs.h"
 
 #include <cmath>

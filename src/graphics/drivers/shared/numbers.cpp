@@ -48,6 +48,12 @@ std::string plotter_real(float value) {
     return text;
 }
 
+float direction(float x, float y) {
+    const float degrees = std::atan2(y, x) * 57.29578F;
+    const float positive = degrees < 0 ? degrees + 360 : degrees;
+    return positive > 359.995F ? 0 : positive;
+}
+
 std::string arc_instruction(const Point& start, const Point& end, const Point& centre, int direction) {
     constexpr float degrees = 57.29578F;
     Point chord = {end.x - start.x, end.y - start.y, 0};
