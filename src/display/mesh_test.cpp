@@ -202,6 +202,7 @@ TEST(Scope, TakesElementsByNumberTypeAndName) {
     EXPECT_EQ(tag("EXCLUDE", "GROUP", group(104, 2000000000, 0)), (Numbers{101}));
     EXPECT_EQ(tag("INCLUDE", "TYPE", {{"IELTYP", 15}}).size(), 7U);
     EXPECT_EQ(tag("EXCLUDE", "SUPERELEMENT", first), Numbers());
+    EXPECT_EQ(tag("INCLUDE", "SET", {}, {{"ELMSET", "s7"}}), Numbers{112}); // as READ names one with a long name
     EXPECT_EQ(tag("INCLUDE", "SET", {}, {{"ELMSET", "DECKPART"}}), (Numbers{110, 111, 112, 113}));
     box.messages();
     tag("INCLUDE", "SET", {}, {{"ELMSET", "KEEL"}});

@@ -67,8 +67,10 @@ inline void save_box(const std::filesystem::path& path) {
     write(nodes, elements);
     file.group("GSETMEMB", 3);
     file.record({1, 1, 2, 0, 10, 11, 12, 99, 13}); // there is no element 99
+    file.record({7, 1, 2, 0, 12});
     file.text_group("TDSETNAM");
     file.text_record(1, "DeckPart");
+    file.text_record(7, "one shell of the deck");
 
     file.result_set(3);
     file.group("RSUPTRAN", 21);

@@ -70,6 +70,7 @@ bool copy_model(bool another) {
         MSGPUT("WARNING: The finite-element model is not the one that the database had.");
         MSGPUT("AUTOMATIC capacity models and their loads are those of the former results");
         MSGPUT("file until they are made again.");
+        if (records_in("GRP") > 0) MSGPUT("Saved scopes keep the element numbers that they have.");
         MSGUSE(1);
     } else if (another && records_in("CML") > 0) {
         MSGPUT("WARNING: AUTOMATIC loads are those of the former results file until they are");
