@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstring>
 #include <filesystem>
 
 using namespace quav;
@@ -103,6 +104,61 @@ TEST_F(Plots, ThatFailAreToldByTheirFile) {
     EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       GOOD.PS\n");
     set("FORMAT", "PLOFRM", "LN03-PLUS");
     EXPECT_EQ(plot(), "    ** Plot format LN03-PLUS       is not available, use SET PLOT FORMAT.\n");
+}
+
+TEST_F(Plots, ShowTheSamePictureInEachFormat) {
+    display();
+    Given().text("PLOALT", "FILE").text("PLOPFX", "").text("PLONAM", "DECK");
+    SETPLO("PLOT");
+    // The frame's corners, near the origin and opposite, as each format writes them.
+    const struct {
+        const char* format;
+        const char* file;
+        std::string frame;
+    } formats[] = {
+        {"HPGL-2", "DECK.HPG2", "SP1LTPW.2PA23,23PE7YBn__YBnZBn__ZBn"}, // 23 to 7764, of 0.025 mm
+        {"HPGL-7550", "DECK.HP70", "SP1PA22,22LTPDPR7555,0,0,7555,-7555,0,0,-7555"},
+        {"CGM-BINARY", "DECK.CGM",
+         std::string("\0\0\x0E\x97\0\0\x0E\x97\0\x12\xF1\x68\0\0\x0E\x97", 16)}, // 0.057 to 18.943 cm
+    };
+    for (const auto& expected : formats) {
+        set("FORMAT", "PLOFRM", expected.format);
+        plot();
+        plot();
+        CLSPLO();
+        display();
+        const std::string file = content(expected.file);
+        const std::size_t first = file.find(expected.frame);
+        EXPECT_NE(first, file.npos) << expected.format;
+        EXPECT_NE(file.find(expected.frame, first + 1), file.npos) << "the second picture in " << expected.format;
+    }
+    set("FORMAT", "PLOFRM", "MIRTO-NEUTRAL");
+    plot();
+    CLSPLO();
+    const std::string file = content("DECK.PLO");
+    std::array<float, 15> steps{}; // opening, pen, corners
+    ASSERT_GT(file.size(), 4 + sizeof steps);
+    std::memcpy(steps.data(), file.data() + 4, sizeof steps);
+    for (const auto& [place, centimetres] : {std::pair(6, 0.0584F), {7, 0.0584F}, {9, 19.4116F}, {13, 19.4116F}})
+        EXPECT_NEAR(steps[static_cast<std::size_t>(place)], centimetres, 0.0001);
+}
+
+TEST_F(Plots, TellOnceInEachFormatThatTheDiskIsFull) {
+    display();
+    set("FILE", "PLONAM", "FULL");
+    for (const auto& [format, file] : {std::pair("MIRTO-NEUTRAL", "FULL.PLO"),
+                                       {"HPGL-2", "FULL.HPG2"},
+                                       {"HPGL-7550", "FULL.HP70"},
+                                       {"CGM-BINARY", "FULL.CGM"}}) {
+        std::filesystem::create_symlink("/dev/full", file);
+        set("FORMAT", "PLOFRM", format);
+        ::testing::internal::CaptureStdout();
+        const std::string told = plot();
+        const std::string reports = ::testing::internal::GetCapturedStdout();
+        EXPECT_TRUE(told.ends_with("    ** The plot file is not complete: " + std::string(file) + "\n")) << told;
+        EXPECT_EQ(reports.find("VELK ERROR"), reports.rfind("VELK ERROR"));
+        EXPECT_NE(reports.find("VELK ERROR"), reports.npos) << format;
+    }
 }
 
 TEST_F(Plots, OfOtherFormatsGetFilesOfTheirKind) {
