@@ -206,7 +206,8 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     EXPECT_EQ(NamedField("MAT.PAR").first_reals<3>(NamedField("MAT.NAME").find("S355"))[2], 3.15E8F);
     EXPECT_EQ(records_in("DM"), 1);
 
-    // The former file again, whose resultcase 1 counts again.
+    // The former file again, whose resultcase 1 counts again. The user's choice stays.
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("3"), 0);
     EXPECT_NE(run("CHANGE", "PANEL").find("Completed"), std::string::npos);
     // The same model with other results: loads that were made from the former ones are old.
     sample_panel().save("NEWER.VQN");
@@ -216,7 +217,7 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     EXPECT_NE(run("CHANGE", "PANEL").find("AUTOMATIC"), std::string::npos);
     reopen_results_file();
     EXPECT_EQ(database.messages().find("AUTOMATIC"), std::string::npos);
-    EXPECT_EQ(resultcases(), "10=1 +1*1.0 +2*0.5\n1=2\n2=3\n3=4\n");
+    EXPECT_EQ(resultcases(), "10=1 +1*1.0 +2*0.5\n1=2\n2=3\n3=4 off\n");
     EXPECT_EQ(records_in("ELE"), 88);
 }
 
@@ -303,6 +304,32 @@ TEST_F(Import, KeepsThePartsOfAComplexCombination) {
     EXPECT_EQ(NamedField("RES.CALC").integer(record), 2);
     EXPECT_EQ(NamedField("RES.CPLX").integer(record), 1);
     EXPECT_EQ(NamedField("RES.TEXT").text<72>(record), "FORCED HARMONIC (FE-resultcase)");
+}
+
+TEST_F(Import, TakesElementSetsOfSeveralRecords) {
+    ResultsFileWriter file;
+    file.result_set(1);
+    sample_panel().write_structure(file);
+    file.group("GSETMEMB", 3);
+    file.record({1, 1, 2, 0, 5, 6, 99}); // there is no element 99
+    file.record({1, 2, 2, 0, 7, 5});
+    file.record({2, 1, 1, 0, 1, 2, 3}); // of nodes
+    file.record({3, 1, 2, 0, 8});
+    file.record({4, 1, 2, 0, 9}); // without a name
+    file.text_group("TDSETNAM");
+    file.text_record(1, "deck");
+    file.text_record(2, "edge");
+    file.text_record(3, "all of the deck");
+    file.save("SETS.VQN");
+    EXPECT_NE(run("OPEN", "SETS").find("Missing name for set number 4, set will not be stored."), std::string::npos);
+    std::string all;
+    NamedField name("SET.NAM"), internal("ELE.INT");
+    for (const int set : name.records()) {
+        all += name.text<8>(set).view();
+        for (const int element : objects_of_set(set)) all += " " + std::to_string(internal.integers(element)[1]);
+        all += "\n";
+    }
+    EXPECT_EQ(all, "      S3 8\n    DECK 5 6 7\n");
 }
 
 TEST_F(Import, GivesEachSectionItsOwnDimensions) {

@@ -1,5 +1,7 @@
 #include "femodel/mesh.h"
 
+#include "femodel/meshelements.h"
+
 #include <gtest/gtest.h>
 
 namespace quav {
@@ -55,6 +57,10 @@ TEST(Mesh, KeepsSuperelementsWithTheSameNumbersApart) {
     EXPECT_EQ(mesh.element(11).external, 1006);
     EXPECT_EQ(nodes_of(mesh, 11), (Positions{18, 19, 23, 22}));
     EXPECT_EQ(mesh.points_of(11), (std::vector<MeshPoint>{{12, 20, 31}, {13, 20, 31}, {13, 20, 32}, {12, 20, 32}}));
+}
+
+TEST(Mesh, TurnsADirectionWithItsSuperelement) {
+    EXPECT_EQ(global_direction({.to_global = stood_up}, {1, 2, 3}), (MeshPoint{1, -3, 2}));
 }
 
 TEST(Mesh, LeavesOutAnElementWithoutItsNodes) {
