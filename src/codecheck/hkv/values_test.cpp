@@ -3,14 +3,31 @@
 
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/stiffener.h"
-#include "codecheck/testing.h"
+
+#include <gtest/gtest.h>
 
 using namespace quav;
 using namespace quav::hkv;
-using quav::testing::expect_values;
-using quav::testing::Row;
 
 namespace {
+
+/// One value of the results, for each case.
+template <std::size_t cases>
+struct Row {
+    const char* name;
+    double expected[cases];
+};
+
+template <std::size_t cases, std::size_t n, typename Results>
+void expect_values(const Row<cases> (&rows)[n], std::size_t which, const Results& results) {
+    ASSERT_EQ(Results::list().size(), n);
+    for (std::size_t i = 0; i < n; ++i) {
+        const auto& [name, value] = Results::list()[i];
+        const double expected = rows[i].expected[which];
+        EXPECT_STREQ(name, rows[i].name);
+        EXPECT_NEAR(results.*value, expected, 2e-5 * std::abs(expected) + 1e-4) << name << ", case " << which + 1;
+    }
+}
 
 constexpr Material S235{.fy = 235, .E = 210000, .ny = 0.3F};
 constexpr Material S355{.fy = 355, .E = 210000, .ny = 0.3F};
