@@ -3,8 +3,8 @@
 #include "resultfile/records/elementtypes.h"
 #include "services/math/geometry.h"
 #include "services/math/vectors.h"
-#include "services/output/messages.h"
 
+#include <algorithm>
 #include <cmath>
 #include <optional>
 
@@ -136,15 +136,6 @@ std::vector<MeshPoint> corners_of(std::span<const int> ring, std::span<const Mes
     return corners;
 }
 
-void warn_of_tolerance(float point_tolerance) {
-    MSGPUT("WARNING: Coordinate tolerance too big ?");
-    MSGPUT("         EPSPNT = $$$$$G$$$$$ ");
-    MSGFRE(point_tolerance);
-    MSGUSE(1);
-}
-
-enum LineStatus { lines_cross = 0, lines_parallel = -1 };
-
 bool is_line(int type) {
     int dimension = 0;
     int status = 0;
@@ -152,124 +143,75 @@ bool is_line(int type) {
     return status == 0 && dimension == 1;
 }
 
-std::vector<float> meet_beam(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction,
-                             std::span<const MeshPoint> nodes, float point_tolerance, float plane_tolerance,
-                             float length_tolerance) {
-    constexpr float half_window = 0.01F;
-    const MeshPoint& first = nodes.front();
-    const MeshPoint& last = nodes.back();
-    float t = 0;
-    float u = 0;
-    int status = 0;
-    LINLIN(start, end, first, last, 3, point_tolerance, plane_tolerance, t, u, status);
-    if (status == lines_parallel) return {};
-    if (status != lines_cross) {
-        warn_of_tolerance(point_tolerance);
-        return {};
+/// A corner as seen from an edge: how far along it, 0 to 1, and how far beside it, towards its inner side.
+struct FromEdge {
+    double along;
+    double beside;
+};
+
+/// Corners that lie nearly on an edge are taken to lie on it, the same for all elements that share them. So elements
+/// cover an edge without gap or overlap, and a row of beams crosses it once.
+std::vector<FromEdge> from_edge(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction,
+                                std::span<const MeshPoint> corners, double point_tolerance, double length_tolerance) {
+    const auto wide = [](const MeshPoint& p) { return Vector{p[0], p[1], p[2]}; };
+    const Vector origin = wide(start);
+    const Vector edge = wide(end) - origin;
+    const double square = dot(edge, edge);
+    if (square == 0) return {};
+    Vector inward = wide(direction);
+    const double forward = dot(inward, edge) / square;
+    for (std::size_t i = 0; i < 3; ++i) inward[i] -= forward * edge[i];
+    DNORM(inward, 3, inward);
+
+    std::vector<FromEdge> seen;
+    double low = HUGE_VAL;
+    double high = -HUGE_VAL;
+    for (const MeshPoint& corner : corners) {
+        const Vector v = wide(corner) - origin;
+        seen.push_back({dot(v, edge) / square, dot(v, inward)});
+        low = std::min(low, seen.back().beside);
+        high = std::max(high, seen.back().beside);
     }
-    if (t < half_window || t > 1 - half_window || u < -length_tolerance || u > 1 + length_tolerance) return {};
-    if (u <= length_tolerance || u >= 1 - length_tolerance) {
-        float towards = 0;
-        for (std::size_t i = 0; i < 3; ++i)
-            towards += ((first[i] + last[i]) / 2 - (start[i] + t * (end[i] - start[i]))) * direction[i];
-        if (towards < 0) return {};
-    }
-    return {t - half_window, t + half_window};
+    const double near = std::min({point_tolerance, length_tolerance * std::sqrt(square), 0.1 * (high - low)});
+    for (FromEdge& corner : seen)
+        if (std::abs(corner.beside) <= near) corner.beside = 0;
+    return seen;
 }
 
-/// Leaves one of each group of parameters that are nearly equal, and of what remains the lowest and the highest.
-void reduce(std::vector<float>& parameters, float length_tolerance) {
-    for (std::size_t i = 1; i < parameters.size();) {
-        const auto end = parameters.begin() + static_cast<std::ptrdiff_t>(i);
-        const auto equal = [&](float t) { return std::abs(t - parameters[i]) < 2 * length_tolerance; };
-        if (std::any_of(parameters.begin(), end, equal)) {
-            parameters[i] = parameters.back();
-            parameters.pop_back();
-        } else {
-            ++i;
-        }
-    }
-    if (parameters.size() < 3) return;
-    const auto [low, high] = std::minmax_element(parameters.begin(), parameters.end());
-    parameters = low < high ? std::vector{*low, *high} : std::vector{*high, *low};
+/// Where the line between two corners meets the edge; none when both lie on the same side. The edge itself belongs to
+/// its outer side, so that an element or a beam that only reaches it counts when it lies inside.
+std::optional<double> meeting(const FromEdge& a, const FromEdge& b) {
+    if ((a.beside > 0) == (b.beside > 0)) return std::nullopt;
+    return a.along + (b.along - a.along) * a.beside / (a.beside - b.beside);
 }
 
-std::vector<float> meet_surface(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction,
-                                std::span<const int> ring, std::span<const MeshPoint> nodes, float point_tolerance,
-                                float plane_tolerance, float length_tolerance) {
-    std::vector<MeshPoint> corners = corners_of(ring, nodes);
-    corners.erase(std::unique(corners.begin(), corners.end()), corners.end());
-    if (corners.size() > 1 && corners.front() == corners.back()) corners.pop_back(); // a side without length
-    if (corners.size() < 3) return {};
-    const auto relative = [&](const MeshPoint& p) {
-        return Vector{double{p[0]} - corners[0][0], double{p[1]} - corners[0][1], double{p[2]} - corners[0][2]};
-    };
-    const auto axes = PlaneAxes::through(relative(corners[0]), relative(corners[1]), relative(corners[2]),
-                                         point_tolerance, plane_tolerance);
-    if (!axes) return {};
-    using Flat = std::array<float, 2>;
-    const auto flat = [&](const PlanePoint& p) { return Flat{static_cast<float>(p.x), static_cast<float>(p.y)}; };
-    const Flat from = flat((*axes)(relative(start)));
-    const Flat to = flat((*axes)(relative(end)));
-    Flat inward = flat((*axes)({direction[0], direction[1], direction[2]}));
-    VNORM(inward, 2, inward);
+std::vector<float> meet_beam(const FromEdge& first, const FromEdge& last) {
+    constexpr double half_window = 0.01;
+    const std::optional<double> t = meeting(first, last);
+    if (!t || *t < half_window || *t > 1 - half_window) return {};
+    return {static_cast<float>(*t - half_window), static_cast<float>(*t + half_window)};
+}
 
-    std::vector<Flat> outline;
-    Flat centroid{};
-    for (const int n : ring) {
-        outline.push_back(flat((*axes)(relative(nodes[static_cast<std::size_t>(n - 1)]))));
-        for (std::size_t i = 0; i < 2; ++i) centroid[i] += outline.back()[i] / static_cast<float>(ring.size());
+std::vector<float> meet_surface(std::span<const FromEdge> corners, double length_tolerance) {
+    double first = HUGE_VAL;
+    double last = -HUGE_VAL;
+    double lowest = HUGE_VAL;
+    double highest = -HUGE_VAL;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        lowest = std::min(lowest, corners[i].along);
+        highest = std::max(highest, corners[i].along);
+        const std::optional<double> t = meeting(corners[i], corners[(i + 1) % corners.size()]);
+        if (!t) continue;
+        first = std::min(first, *t);
+        last = std::max(last, *t);
     }
-
-    std::vector<float> parameters;
-    const auto on_edge = [](float t) { return t >= 0 && t <= 1; };
-    for (std::size_t i = 0; i < outline.size(); ++i) {
-        const Flat& a = outline[i];
-        const Flat& b = outline[(i + 1) % outline.size()];
-        if (a == b) continue;
-        float t = 0;
-        float u = 0;
-        int status = 0;
-        LINLIN(from, to, a, b, 2, point_tolerance, plane_tolerance, t, u, status);
-        if (status == lines_cross) {
-            if (on_edge(t) && u >= -length_tolerance && u <= 1 + length_tolerance) parameters.push_back(t);
-            continue;
-        }
-        if (status != lines_parallel) {
-            warn_of_tolerance(point_tolerance);
-            return {};
-        }
-        Flat foot;
-        float distance = 0;
-        float t1 = 0;
-        float t2 = 0;
-        PNTLIN(b, from, to, 2, foot, distance, t2);
-        PNTLIN(a, from, to, 2, foot, distance, t1);
-        if (distance > point_tolerance) continue;
-        PNTLIN(centroid, a, b, 2, foot, distance, u);
-        const Flat to_centroid = {centroid[0] - foot[0], centroid[1] - foot[1]};
-        float cosine = 0;
-        VDOT(to_centroid, inward, 2, cosine);
-        if (std::abs(cosine / distance + 1) < plane_tolerance) return {}; // it lies on the other side
-        const auto [first, last] = std::minmax(t1, t2);
-        // Neighbours along the line touch it with one end only; they have no part in it.
-        if (first + length_tolerance / 2 > 1 || last - length_tolerance / 2 < 0) continue;
-        parameters.push_back(std::clamp(first, 0.0F, 1.0F));
-        parameters.push_back(std::clamp(last, 0.0F, 1.0F));
-    }
-
-    const std::array ends = {start, end};
-    std::array<LocalPoint, 2> places;
-    int status = 0;
-    if (corners.size() == 3) {
-        TRILOC(corners, ends, plane_tolerance, length_tolerance, places, status);
-    } else {
-        ICO4ND(corners, ends, point_tolerance, plane_tolerance, length_tolerance, places, status);
-    }
-    if (status == 0 && places[0].inside) parameters.push_back(0);
-    if (status == 0 && places[1].inside) parameters.push_back(1);
-    reduce(parameters, length_tolerance);
-    return parameters;
+    // What hardly reaches over the end of the edge stands beyond it.
+    const bool cut = first < 0 || last > 1;
+    const double sliver = cut ? std::min(length_tolerance, 0.01 * (highest - lowest)) : 1e-5;
+    first = std::max(first, 0.0);
+    last = std::min(last, 1.0);
+    if (!(last - first > sliver)) return {};
+    return {static_cast<float>(first), static_cast<float>(last)};
 }
 
 } // namespace
@@ -339,13 +281,13 @@ void TRILOC(std::span<const MeshPoint> corners, std::span<const MeshPoint> point
 }
 
 std::vector<float> EDGISC(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction, int type,
-                          std::span<const MeshPoint> nodes, float point_tolerance, float plane_tolerance,
-                          float length_tolerance) {
-    if (is_line(type) && nodes.size() > 1)
-        return meet_beam(start, end, direction, nodes, point_tolerance, plane_tolerance, length_tolerance);
-    const std::vector<int> ring = boundary(type);
-    if (ring.empty()) return {};
-    return meet_surface(start, end, direction, ring, nodes, point_tolerance, plane_tolerance, length_tolerance);
+                          std::span<const MeshPoint> nodes, float point_tolerance, float length_tolerance) {
+    const auto seen = [&](std::span<const MeshPoint> points) {
+        return from_edge(start, end, direction, points, point_tolerance, length_tolerance);
+    };
+    if (!is_line(type)) return meet_surface(seen(ELECRN(type, nodes)), length_tolerance);
+    const std::vector<FromEdge> ends = seen(std::array{nodes.front(), nodes.back()});
+    return ends.empty() ? std::vector<float>() : meet_beam(ends[0], ends[1]);
 }
 
 } // namespace quav

@@ -32,14 +32,12 @@ void ICO4ND(std::span<const MeshPoint> corners, std::span<const MeshPoint> point
 void TRILOC(std::span<const MeshPoint> corners, std::span<const MeshPoint> points, float plane_tolerance,
             float inside_tolerance, std::span<LocalPoint> places, int& status);
 
-/// Where the line from `start` to `end` meets an element: parameters from 0 (start) to 1 (end), two or none for a
-/// surface, mostly its entry and exit. A beam is met in a window of 0.02 around it. Along a common side, and at a
-/// beam's end, only the element counts that lies where `direction` points.
-/// @param point_tolerance   distance within which a side lies on the line
-/// @param plane_tolerance   smallest angle between lines that are not parallel
-/// @param length_tolerance  smallest difference of parameters
+/// Where the line from `start` to `end` meets an element: two parameters from 0 (start) to 1 (end), or none. A surface
+/// is met from its entry to its exit, a beam in a window of 0.02 around it. Along a common side, and at a beam's end,
+/// only the element counts that lies where `direction` points.
+/// @param point_tolerance   distance within which a node may be taken to lie on the line
+/// @param length_tolerance  the same as a part of the line's length; shorter pieces of a surface do not count
 std::vector<float> EDGISC(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction, int type,
-                          std::span<const MeshPoint> nodes, float point_tolerance, float plane_tolerance,
-                          float length_tolerance);
+                          std::span<const MeshPoint> nodes, float point_tolerance, float length_tolerance);
 
 } // namespace quav

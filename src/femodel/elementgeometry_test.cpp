@@ -105,8 +105,10 @@ struct Meeting {
     std::vector<std::array<float, 2>> shells;
     std::vector<float> beams;
 };
-Meeting meet(const SampleModel& model, int edge) {
-    const std::array<Vector, 4> corners = {{{0, 0, 0}, {3.2, 0, 0}, {3.2, 2.8, 0}, {0, 2.8, 0}}};
+/// @param shift  moves the edge across itself
+Meeting meet(const SampleModel& model, int edge, double shift = 0, float tolerance = 0.00736F) {
+    std::array<Vector, 4> corners = {{{0, 0, 0}, {3.2, 0, 0}, {3.2, 2.8, 0}, {0, 2.8, 0}}};
+    for (Vector& corner : corners) corner[edge % 2 == 0 ? 1 : 0] += shift;
     const std::array<Vector, 4> inward = {{{0, 1, 0}, {-1, 0, 0}, {0, -1, 0}, {1, 0, 0}}};
     const auto k = static_cast<std::size_t>(edge);
     Meeting meeting;
@@ -116,7 +118,7 @@ Meeting meet(const SampleModel& model, int edge) {
             nodes.push_back(point(model.within.point(model.nodes[static_cast<std::size_t>(n)])));
         const std::vector<float> met =
             EDGISC(point(model.within.point(corners[k])), point(model.within.point(corners[(k + 1) % 4])),
-                   point(model.within.direction(inward[k])), e.type, nodes, 0.00736F, 0.00392F, 0.001F);
+                   point(model.within.direction(inward[k])), e.type, nodes, tolerance, 0.001F);
         if (met.size() < 2) continue;
         if (e.type == 15) {
             meeting.beams.push_back((met[0] + met[1]) / 2);
@@ -160,10 +162,27 @@ TEST(ElementGeometry, CoversAnEdgeWithoutGapAndMeetsEachBeamOnce) {
                 }
 }
 
+TEST(ElementGeometry, CoversAnEdgeThatPassesCloseToNodes) {
+    for (const int shell : {24, 25, 28})
+        for (const double shift : {0.0005, 0.002, 0.003, 0.005, 0.15, 0.2, 0.3, 0.398})
+            for (const float tolerance : {0.001F, 0.2F}) // the latter in a ship of 200 m: half a shell and more
+                for (int edge = 0; edge < 4; ++edge) {
+                    SCOPED_TRACE(::testing::Message() << shell << ' ' << shift << ' ' << tolerance << ' ' << edge);
+                    SampleModel model = testing::sample_panel({.shell = shell, .beyond = 2});
+                    for (std::size_t n = 0; n < model.nodes.size(); n += 3) // a mesh that is not quite regular
+                        model.nodes[n] = model.nodes[n] + Vector{0.004, 0.004, 0};
+                    const Meeting met = meet(model, edge, shift, tolerance);
+                    float covered = 0;
+                    for (const auto& [first, last] : met.shells) covered += last - first;
+                    EXPECT_NEAR(covered, 1, 0.0025F);
+                    EXPECT_EQ(met.beams.size(), edge % 2 == 0 ? 0U : 3U);
+                }
+}
+
 TEST(ElementGeometry, MeetsAnEdgeThatCutsThroughElements) {
     const std::vector<MeshPoint> square = {{0, 0, 0}, {1, 0, 0}, {1, 1, 0}, {0, 1, 0}};
     const auto met = [&](MeshPoint start, MeshPoint end) {
-        std::vector<float> t = EDGISC(start, end, {-1, 1, 0}, 24, square, 0.001F, 0.00392F, 0.001F);
+        std::vector<float> t = EDGISC(start, end, {-1, 1, 0}, 24, square, 0.001F, 0.001F);
         std::sort(t.begin(), t.end());
         return t;
     };

@@ -57,7 +57,7 @@ std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& sta
                              const MeshPoint& direction) {
     const ModelTolerances& tolerances = model_tolerances();
     return EDGISC(start, end, direction, mesh.element(element).type, points_of(mesh, element),
-                  coordinate_tolerance(mesh, element), tolerances.angle, tolerances.parameter);
+                  coordinate_tolerance(mesh, element), tolerances.parameter);
 }
 
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction) {

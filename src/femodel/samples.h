@@ -468,7 +468,8 @@ inline SampleModel sample_panel(const SamplePanel& p = {}) {
 /// thick, the flange 0.2 m wide and 20 mm thick. One resultcase, 1, with -80E6 along y everywhere.
 /// @param beams    the flange is made of beams, which also carry a moment of 1.0E4
 /// @param flanges  1: the flange has only its half towards +x
-inline SampleModel sample_girder(bool beams = false, int flanges = 2) {
+/// @param height   of the web
+inline SampleModel sample_girder(bool beams = false, int flanges = 2, double height = 0.5) {
     SampleModel m;
     m.thicknesses = {0.012, 0.01, 0.02};
     if (beams) m.sections = {{"GBARM", {0.02, 0.2, 0.2, 1, 1, 0, 0}, {4e-3, 5e-7, 1.33333e-7, 1.33333e-5, 0}}};
@@ -481,14 +482,14 @@ inline SampleModel sample_girder(bool beams = false, int flanges = 2) {
             const double x = 0.5 * column;
             shell({x, y, 0}, {x + 0.5, y, 0}, {x + 0.5, y + 0.4, 0}, {x, y + 0.4, 0}, 1);
         }
-        shell({2, y, 0}, {2, y + 0.4, 0}, {2, y + 0.4, -0.5}, {2, y, -0.5}, 2);
+        shell({2, y, 0}, {2, y + 0.4, 0}, {2, y + 0.4, -height}, {2, y, -height}, 2);
         if (beams) {
-            m.elements.push_back({15, {m.node({2, y, -0.5}), m.node({2, y + 0.4, -0.5})}, 101});
+            m.elements.push_back({15, {m.node({2, y, -height}), m.node({2, y + 0.4, -height})}, 101});
             continue;
         }
         for (const double x : {2.0, 1.9})
             if (x == 2.0 || flanges == 2)
-                shell({x, y, -0.5}, {x + 0.1, y, -0.5}, {x + 0.1, y + 0.4, -0.5}, {x, y + 0.4, -0.5}, 3);
+                shell({x, y, -height}, {x + 0.1, y, -height}, {x + 0.1, y + 0.4, -height}, {x, y + 0.4, -height}, 3);
     }
     m.loads.push_back({.load_case = 1,
                        .stress = [](const Vector&) { return std::array{0.0, -80e6, 0.0, 0.0, 0.0, 0.0}; },

@@ -64,8 +64,9 @@ int QVCPNT(const Mesh& mesh, int element, float xi, float eta, const Axes& axes)
     return point->factor > 0 ? store_point(*point) : -1;
 }
 
-bool lies_in(const Mesh& mesh, int element, std::span<const float, 4> plane) {
-    const float tolerance = coordinate_tolerance(mesh, element);
+/// @param reach  greatest distance of a node that may count as lying in the plane
+bool lies_in(const Mesh& mesh, int element, std::span<const float, 4> plane, float reach) {
+    const float tolerance = std::min(coordinate_tolerance(mesh, element), reach);
     return std::ranges::all_of(mesh.nodes_of(element), [&](int n) {
         return std::abs(dot(mesh.node(n).at, {plane[0], plane[1], plane[2]}) - plane[3]) <= tolerance;
     });
@@ -85,7 +86,9 @@ struct LaidLine {
 };
 
 /// Lays a line through the shells that contain it and the member's direction, as far as they go.
-LaidLine QVCLIN(const SectionPlace& place, const MeshPoint& start, const Vector3& direction, float longest) {
+/// @param reach  how far beside them it may run
+LaidLine QVCLIN(const SectionPlace& place, const MeshPoint& start, const Vector3& direction, float longest,
+                float reach) {
     const Mesh& mesh = current_mesh();
     const Axes axes = {place.d, place.across(), place.n};
     const MeshPoint farthest = start + longest * direction;
@@ -95,7 +98,7 @@ LaidLine QVCLIN(const SectionPlace& place, const MeshPoint& start, const Vector3
     if (longest <= 0) return {};
     for (const int e : mesh.elements_near_line(start, farthest, model_tolerances().coordinate)) {
         if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 2 ||
-            !lies_in(mesh, e, shells))
+            !lies_in(mesh, e, shells, reach))
             continue;
         const std::vector<float> crossed = crossings(mesh, e, start, farthest, -place.d);
         if (crossed.size() < 2) continue;
@@ -166,19 +169,20 @@ bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place,
 }
 
 /// Finds the beam that runs through a web's free edge.
-FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge) {
+FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge, float reach) {
     const Mesh& mesh = current_mesh();
     const std::array<float, 4> web = plane_through(edge, place.across());
     for (const int e : mesh.elements_near_box({edge, edge}, model_tolerances().coordinate)) {
         if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 1 ||
-            !lies_in(mesh, e, web))
+            !lies_in(mesh, e, web, reach))
             continue;
-        if (lies_in(mesh, e, plane_through(edge, place.d))) continue; // it lies in the section
+        if (lies_in(mesh, e, plane_through(edge, place.d), reach)) continue; // it lies in the section
         const MeshPoint& first = mesh.node(mesh.nodes_of(e).front()).at;
         const Vector3 along = mesh.node(mesh.nodes_of(e).back()).at - first;
         const float step = dot(along, place.d);
         const float t = step == 0 ? -1 : dot(edge - first, place.d) / step;
-        if (t < 0 || t > 1 || length(first + t * along - edge) > coordinate_tolerance(mesh, e)) continue;
+        if (t < 0 || t > 1 || length(first + t * along - edge) > std::min(coordinate_tolerance(mesh, e), reach))
+            continue;
 
         FlangeBeam beam;
         if (flange_dimensions(mesh, e, place, beam))
@@ -244,8 +248,8 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) 
         const Vector3 e = global_direction(superelement, *to_axis);
         section.eccentricity = dot(e, place.n) <= 0 ? length(e) : -length(e);
     }
-    const LaidLine along = QVCLIN(place, place.at, place.across(), place.along);
-    const LaidLine against = QVCLIN(place, place.at, -place.across(), place.against);
+    const LaidLine along = QVCLIN(place, place.at, place.across(), place.along, place.along);
+    const LaidLine against = QVCLIN(place, place.at, -place.across(), place.against, place.against);
     const float Ap = along.thickness * place.along + against.thickness * place.against;
     section.lines = {along.record, against.record};
     section.centroid = Ap + Ab > 0 ? Ab / (Ap + Ab) * section.eccentricity : 0;
@@ -261,14 +265,15 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) 
 
 int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) {
     const Vector3 y = place.across();
-    const LaidLine web = QVCLIN(place, place.at, -place.n, place.along + place.against);
+    const LaidLine web = QVCLIN(place, place.at, -place.n, place.along + place.against, place.along);
     if (web.record == -1) return -1;
-    const LaidLine flange_along = QVCLIN(place, web.end, y, place.along);
-    const LaidLine flange_against = QVCLIN(place, web.end, -y, place.against);
+    const float reach = web.length / 2; // the plating is no flange of a low web, whatever the tolerance
+    const LaidLine flange_along = QVCLIN(place, web.end, y, place.along, reach);
+    const LaidLine flange_against = QVCLIN(place, web.end, -y, place.against, reach);
     const bool shells = flange_along.record != -1 || flange_against.record != -1;
-    const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end);
-    const LaidLine plate_against = QVCLIN(place, place.at, -y, place.against);
-    const LaidLine plate_along = QVCLIN(place, place.at, y, place.along);
+    const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end, reach);
+    const LaidLine plate_against = QVCLIN(place, place.at, -y, place.against, reach);
+    const LaidLine plate_along = QVCLIN(place, place.at, y, place.along, reach);
 
     RefinedSection section;
     section.start = place.at;

@@ -111,6 +111,7 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         {"sloping", {.beyond = 2}, 30, Placement::along({1, 2, 3}, {s, 0, s}, {0, 1, 0})},
         {"a bulkhead", {}, 0, {}, Placement::along({5, 6, 7}, {1, 0, 0}, {0, 0, 1})},
         {"in a ship of 200 m", {.columns = 16, .rows = 16, .beyond = 1}, 0, {}, {}, true},
+        {"one shell between stiffeners there", {.columns = 4, .rows = 4, .beyond = 1}, 0, {}, {}, true},
         {"distorted elements", {}, 30, {}, {}, false, true},
     };
     for (const auto& c : cases) {
@@ -222,6 +223,16 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
     LoadedField field(model, girder_corners);
     for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2})
         EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
+}
+
+TEST(TransferredLoads, TakeNoPlatingForTheFlangeOfALowGirder) {
+    // In a long ship the one lies within the model's tolerance of the other.
+    SampleModel low = testing::sample_girder(false, 2, 0.15);
+    low.sections = {{"GBARM", {0.02, 0.2, 0.2, 1, 1, 0, 0}, {4e-3, 5e-7, 1.33333e-7, 1.33333e-5, 0}}};
+    low.elements.push_back({15, {low.node({200, 0, 0}), low.node({200, 20, 0})}, 101});
+    LoadedField field(low, girder_corners);
+    EXPECT_NEAR(field.load("PANELG1", "1")[fy1], -1.18E6F, 20);
+    for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(field.load("PANELG1", "1")[moment], 0, 10);
 }
 
 TEST(TransferredLoads, StayAsTheyAreWhereCtrlCIsPressed) {
