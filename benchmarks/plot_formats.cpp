@@ -46,7 +46,10 @@ void plot(benchmark::State& state, const Driver& driver) {
             FILOPN(unit, "", file, "", "UNKNOWN", driver.form, status);
             options.integers[0] = unit;
         }
-        options.integers[2] = driver.type() == 35 ? 0 : 1;
+        if (driver.type() == 35) // as the program opens them
+            options.integers = {options.integers[0], 1, 0, 0, 0, 19, 27};
+        else
+            options.integers[2] = 1;
         draw_mesh(*driver.open(options));
         driver.form.empty() ? void(FDCLOS(options.integers[0])) : FILCLS(unit, status);
     }

@@ -9,6 +9,7 @@
 #include <bit>
 #include <cmath>
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 
 namespace quav::cgm {
@@ -174,41 +175,74 @@ public:
         return error_writing;
     }
 
-    void begin(const Element& element) override { write(" " + std::string(element.name)); }
+    void flush() override {
+        if (waiting_.empty()) return;
+        waiting_.pop_back();
+        write_line(unit_, waiting_); // a failure is remembered for `status`
+        waiting_.clear();
+    }
+
+    void begin(const Element& element) override { write({" ", element.name}); }
     using Encoder::put;
-    void put(int value) override { write("    " + edit_integer(value, 6)); }
-    void put(float value) override { write("    " + real(value)); }
+    void put(int value) override { write({"    ", edit_integer(value, 6)}); }
+    void put(float value) override { write({"    ", real(value)}); }
     void put(const Rgb& colour) override {
-        write("    " + edit_integer(colour.red, 3) + "," + edit_integer(colour.green, 3) + "," +
-              edit_integer(colour.blue, 3));
+        write({"    ", edit_integer(colour.red, 3), ",", edit_integer(colour.green, 3), ",",
+               edit_integer(colour.blue, 3)});
     }
     void put(std::string_view text) override {
         std::string quoted = "    \"";
         for (const char c : text) quoted += c == '"' ? std::string("\"\"") : std::string(1, c);
-        write(quoted + "\"");
+        write({quoted, "\""});
     }
-    void put(int, std::string_view name) override { write("    " + std::string(name)); }
-    void put(const Point& point) override { write("    (" + real(point.x) + "," + real(point.y) + ")"); }
+    void put(int, std::string_view name) override { write({"    ", name}); }
+    void put(const Point& point) override { write({"    (", real(point.x), ",", real(point.y), ")"}); }
     void put_cells(std::span<const int> values) override {
         constexpr std::size_t on_a_line = 8;
         for (; !values.empty(); values = values.subspan(std::min(on_a_line, values.size()))) {
             std::string line = "  ";
             for (const int value : values.first(std::min(on_a_line, values.size())))
                 line += "  " + edit_integer(value, 6);
-            write(line);
+            write({line});
         }
     }
-    void end() override { write(" ;"); }
-    void begin_defaults() override { write(" BegMF_Defaults ;"); }
+    void end() override { write({" ;"}); }
+    void begin_defaults() override { write({" BegMF_Defaults ;"}); }
     void end_defaults() override {
-        write(" EndMF_Defaults");
+        write({" EndMF_Defaults"});
         end();
     }
 
 private:
-    static std::string real(float value) { return edit_general(value, 11, 5); }
-    void write(const std::string& line) { write_line(unit_, line); } // a failure is remembered for `status`
+    /// Five digits and four blanks. Coordinates, the most of a file, are made of whole numbers, which is much faster.
+    static std::string real(float value) {
+        constexpr int highest = 99999;
+        const double magnitude = std::abs(static_cast<double>(value));
+        if (!((value >= 0.1F || magnitude >= 1) && magnitude < highest)) return edit_general(value, 11, 5);
+        std::size_t decimals = 5;
+        double scale = 100000;
+        while (magnitude * scale + 0.5 >= highest + 1) {
+            scale /= 10;
+            --decimals;
+        }
+        std::string field(11, ' ');
+        auto digits = static_cast<int>(magnitude * scale + 0.5);
+        for (std::size_t column = 6; column > 0; --column) {
+            const bool point = column == 6 - decimals;
+            field[column] = point ? '.' : static_cast<char>('0' + digits % 10);
+            if (!point) digits /= 10;
+        }
+        field[0] = decimals == 5 ? '0' : value < 0 ? '-' : ' ';
+        return field;
+    }
+    void write(std::initializer_list<std::string_view> pieces) {
+        constexpr std::size_t enough = 65536;
+        for (const std::string_view piece : pieces) waiting_ += piece;
+        waiting_ += '\n';
+        if (waiting_.size() >= enough) flush();
+    }
     int unit_;
+    std::string waiting_;
     bool failure_told_ = false;
 };
 
