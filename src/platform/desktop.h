@@ -96,7 +96,6 @@ public:
     virtual int open_window(WindowRequest request) = 0;
     virtual void close_window(int window) = 0;
     virtual void show_window(int window, bool shown) = 0;
-    virtual void raise_window(int window) = 0;
     virtual void place_window(int window, int left, int top, Size size) = 0;
     virtual Size window_size(int window) const = 0;
     virtual void repaint_window(int window) = 0; // at the next chance

@@ -196,15 +196,20 @@ public:
         }
     }
     void set(const std::string& text) {
+        added_.clear();
         buffer_.text(text.c_str());
         to_end();
     }
-    void add(const std::string& text) {
+    /// The window takes lines in together: each time costs as much as the text is long.
+    void add(const std::string& text) { added_ += text; }
+    void settle() {
+        if (added_.empty()) return;
         if (std::exchange(untouched_, false)) show(); // in front of others
-        buffer_.append(text.c_str());
+        buffer_.append(std::exchange(added_, {}).c_str());
         to_end();
     }
     std::string selected() {
+        settle();
         char* text = buffer_.selection_text();
         std::string copy = text;
         std::free(text);
@@ -224,6 +229,7 @@ private:
     TextWindowRequest request_;
     int button_size_;
     bool untouched_ = true;
+    std::string added_; // and not yet taken in
     Fl_Text_Buffer buffer_;
     Fl_Text_Display text_;
     std::vector<Fl_Button*> buttons_;
@@ -295,7 +301,6 @@ public:
     void show_window(int number, bool shown) override {
         if (PictureWindow* w = window(number)) shown ? w->show() : w->hide();
     }
-    void raise_window(int number) override { show_window(number, true); }
     void place_window(int number, int left, int top, Size size) override {
         if (PictureWindow* w = window(number)) w->resize(left, top, size.width, size.height);
     }
@@ -347,6 +352,7 @@ public:
     void beep() override { fl_beep(); }
 
     void handle_events() override {
+        for (const auto& [number, window] : text_windows_) window->settle();
         do Fl::check();
         while (XEventsQueued(fl_display, QueuedAlready) > 0);
         bool settled = false;

@@ -37,7 +37,6 @@ public:
     int open_window(WindowRequest request) override;
     void close_window(int window) override { windows.erase(window); }
     void show_window(int window, bool shown) override;
-    void raise_window(int) override {}
     void place_window(int window, int left, int top, Size size) override;
     Size window_size(int window) const override;
     void repaint_window(int) override {}

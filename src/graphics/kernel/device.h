@@ -44,7 +44,6 @@ struct Abilities {
     int capabilities = 1;
 
     // features
-    static constexpr int erases_pictures = 32;
     static constexpr int highlights = 128;
     static constexpr int measures_text = 256;
     // capabilities
@@ -145,16 +144,8 @@ public:
     virtual void begin_name(int) {} // pick names
     virtual void end_name() {}
     virtual void set_sensitive(bool) {} // whether what follows can be picked
-    virtual void delete_picture(int /*identifier*/) {}
-    virtual void set_picture_attribute(int /*identifier*/, int /*attribute*/, int /*value*/) {}
-    virtual void set_picture_priority(int /*identifier*/, int /*priority*/) {}
-    virtual void set_update_mode(int) {}
     virtual void clear_for_redraw(int /*window, 0 for all*/) {}
-    virtual void begin_replay() {}
-    virtual void interrupt_picture() {} // another picture is drawn in the middle of the open one
-    virtual void resume_picture() {}
-    virtual void erase(bool) {} // what is drawn between on and off vanishes
-    virtual void highlight(bool, int /*colour*/) {}
+    virtual void highlight(bool, int /*colour*/) {} // everything between on and off has this colour
 
     // Input
     /// Whether the user can point at the device's pictures.
