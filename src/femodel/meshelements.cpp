@@ -5,6 +5,7 @@
 #include "resultfile/records/elementdata.h"
 #include "resultfile/records/elementtypes.h"
 #include "resultfile/records/reading.h"
+#include "services/math/vectors.h"
 
 #include <cmath>
 
@@ -25,10 +26,21 @@ std::vector<MeshPoint> points_of(const Mesh& mesh, int element) {
     return points;
 }
 
+bool are_mirrored(std::span<const float> x, std::span<const float> y, std::span<const float> z) {
+    MeshPoint across{};
+    float along_z = 0;
+    VCROSS(x, y, across);
+    VDOT(across, z, 3, along_z);
+    return along_z < 0;
+}
+
 MeshPoint element_normal(const Mesh& mesh, int element) {
     MeshPoint normal{};
     int status = 0;
     ELENRM(mesh.element(element).type, points_of(mesh, element), normal, status);
+    const std::span axes(mesh.superelement(mesh.element(element).superelement).to_global);
+    if (are_mirrored(axes.first(3), axes.subspan(4, 3), axes.subspan(8, 3)))
+        for (float& component : normal) component = -component;
     return normal;
 }
 

@@ -18,6 +18,10 @@ namespace quav {
 int stressed_dimension(int type);
 
 std::vector<MeshPoint> points_of(const Mesh& mesh, int element);
+/// Whether three axes are a mirror image of usual ones. Those of a superelement are when it stands once more on the
+/// ship's other side: moments and pressures then turn and point the other way.
+bool are_mirrored(std::span<const float> x, std::span<const float> y, std::span<const float> z);
+/// The side from which the element's nodes run counterclockwise in its superelement.
 MeshPoint element_normal(const Mesh& mesh, int element);
 /// Where a point lies in a surface element, and whether inside; none in one without area.
 std::optional<LocalPoint> local_coordinates(const Mesh& mesh, int element, const MeshPoint& point);

@@ -143,7 +143,11 @@ std::optional<Tensor> values_at(const ElementResults& results, ResultKind kind, 
         if (!std::isfinite(value)) return std::nullopt;
         tensor[static_cast<std::size_t>(position)] = static_cast<float>(value);
     }
-    return turned(tensor, B);
+    tensor = turned(tensor, B);
+    const std::span axes(B);
+    if (kind == ResultKind::moments && are_mirrored(axes.first(3), axes.subspan(3, 3), axes.last(3)))
+        for (float& moment : tensor) moment = -moment;
+    return tensor;
 }
 
 /// Real (part 0) or imaginary (part 1) results at a point.

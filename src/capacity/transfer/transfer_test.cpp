@@ -156,6 +156,19 @@ TEST(TransferredLoads, HaveTheMomentsOfBeamsBelowThePlate) {
         EXPECT_NEAR(field.load("PANELS1.2", "1")[moment], 5.2725E4F, 3);
 }
 
+TEST(TransferredLoads, AreThoseOfAMirrorImageInAMirroredSuperelement) {
+    SampleModel model = testing::sample_panel({.below = 0.1});
+    model.in_ship = {{3.2, 0, 0}, {{{-1, 0, 0}, {0, 1, 0}, {0, 0, 1}}}};
+    model.loads[1].pressure = 2e4;
+    // Counterclockwise from the corner that is the first one in the ship
+    LoadedField field(model, {panel_corners[1], panel_corners[0], panel_corners[3], panel_corners[2]});
+    expect_near(field.load("PANELS1.2", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, -4.5E5F});
+    expect_near(field.load("PANELS1.1", "2"), {-2.3891E6F, -2.3891E6F, -5.4E5F, -3.0E5F, -4.5E5F});
+    EXPECT_NEAR(field.load("PANELS1.2", "1")[plat], -2.0E4F, 1);
+    for (const Auxiliary moment : {Mbend, Mbend1, Mbmid, Mbend2})
+        EXPECT_NEAR(field.load("PANELS1.2", "1")[moment], 1.0E4F, 20);
+}
+
 TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     SampleModel model = testing::sample_panel();
     model.loads[1].pressure = 2e4;
