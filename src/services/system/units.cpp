@@ -87,10 +87,17 @@ int prepare_to_write(int number, UnitForm form, Unit*& unit) {
     return 0;
 }
 
+/// Hands over what was written before the place in the file changes: stepping would lose a failure.
+int settle(Unit& unit) {
+    if (unit.last != Unit::Last::written || std::fflush(unit.file) == 0) return 0;
+    return note(unit.failure, stream_error());
+}
+
 int prepare_to_read(int number, UnitForm form, Unit*& unit) {
     unit = find(number);
     if (unit == nullptr) return io_not_open;
     if (unit->blocks || unit->form != form) return io_wrong_access;
+    if (const int status = settle(*unit)) return status;
     if (unit->last == Unit::Last::written && fseeko(unit->file, 0, SEEK_CUR) != 0 && errno != ESPIPE)
         return stream_error();
     unit->last = Unit::Last::read;
@@ -290,7 +297,8 @@ int rewind_unit(int number) {
     Unit* unit = find(number);
     if (unit == nullptr) return unit_is_open(number) ? 0 : io_not_open;
     if (unit->blocks) return io_wrong_access;
-    const int status = end_open_line(*unit);
+    const int line = end_open_line(*unit);
+    const int status = line != 0 ? line : settle(*unit);
     unit->past_end = false;
     unit->last = Unit::Last::positioned;
     if (fseeko(unit->file, 0, SEEK_SET) != 0 && errno != ESPIPE) return io_status(errno);
@@ -302,6 +310,7 @@ int backspace_unit(int number) {
     if (unit == nullptr) return io_not_open;
     if (unit->blocks) return io_wrong_access;
     if (const int status = end_open_line(*unit)) return status;
+    if (const int status = settle(*unit)) return status;
     unit->last = Unit::Last::positioned;
     if (unit->past_end) {
         unit->past_end = false;
@@ -330,8 +339,7 @@ int end_file(int number) {
 int flush_unit(int number) {
     Unit* unit = find(number);
     if (unit == nullptr) return number == output_unit ? table.failure : io_not_open;
-    if (unit->blocks || unit->last != Unit::Last::written) return unit->failure;
-    if (std::fflush(unit->file) != 0) note(unit->failure, stream_error());
+    if (!unit->blocks) settle(*unit);
     return unit->failure;
 }
 

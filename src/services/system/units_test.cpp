@@ -107,6 +107,12 @@ TEST(Units, FullDiskAndOtherFailuresAreReportedAndRemembered) {
     ASSERT_EQ(connect_unit(24, "/dev/full", UnitAccess::old, UnitForm::records), 0);
     EXPECT_EQ(write_record(24, bytes_of("lost")), 0); // still in the buffer
     EXPECT_EQ(close_unit(24), io_disk_full);
+    for (const auto step : {backspace_unit, rewind_unit}) {
+        connect_unit(24, "/dev/full", UnitAccess::old, UnitForm::records);
+        write_record(24, bytes_of("lost"));
+        EXPECT_EQ(step(24), io_disk_full);
+        EXPECT_EQ(close_unit(24), io_disk_full);
+    }
     connect_unit(24, "/dev/full", UnitAccess::old, UnitForm::text);
     write_line(24, "lost");
     ::testing::internal::CaptureStderr(); // nobody asks about the first file when the unit gets another
