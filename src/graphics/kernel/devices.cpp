@@ -181,7 +181,7 @@ void DEVOPT(std::span<const int> integers, int ni, std::span<const float> reals,
     OpenOptions& options = kernel().options;
     store(2, ni, options.integers, integers.size(), [&](std::size_t i) { return integers[i]; });
     store(4, nr, options.reals, reals.size(), [&](std::size_t i) { return reals[i]; });
-    store(6, nt, options.texts, texts.size(), [&](std::size_t i) { return texts[i].sub(1, 40).str(); });
+    store(6, nt, options.texts, texts.size(), [&](std::size_t i) { return texts[i].str(); });
 }
 
 void DATDEV(std::span<int> integers, int ni, std::span<float> reals, int nr) {

@@ -97,6 +97,16 @@ TEST_F(Metafiles, HaveNumbersInEachEncoding) {
                                                   "    ( 2.0000    , 1.0000    )\n"
                                                   "    ( 2.0000    , 3.5000    )\n"
                                                   " ;\n");
+    const auto orange = [](Device& d) { d.set_colours(9, std::array{Rgb{255, 127, 0}}); };
+    EXPECT_EQ(hex(draw(Encoding::binary, orange)), "0000"
+                                                   "5445"
+                                                   "0009"
+                                                   "FF7F00"
+                                                   "00");
+    EXPECT_EQ(hex(draw(Encoding::characters, orange)), "3630"
+                                                       "49"
+                                                       "66767676"
+                                                       "0A");
 }
 
 TEST_F(Metafiles, BeginWithTheirDescription) {
