@@ -27,7 +27,7 @@ protected:
             channel = FDOPEN("plot", 4);
         OpenOptions options;
         options.variant = static_cast<int>(encoding);
-        options.integers = {channel, metric ? 1 : 0, 0, 10, 10, metric ? 10 : 1000, metric ? 10 : 1000, 1};
+        options.integers = {channel, metric ? 1 : 0, 0, 10, 20, metric ? 10 : 1000, metric ? 10 : 1000, 1};
         Cgm device(options);
         constexpr Axis side = {10, 5};
         device.set_window({side, side, side});
@@ -175,7 +175,7 @@ TEST_F(Metafiles, HaveAreas) {
                              triangle(d, 130);
                          })),
               "IntStyle SOLID ; " + polygon +
-                  " PatTable 2 3 3 0 0 1 0 1 1 1 0 1 0 ; PatSize 0.0000 3.0000 3.0000 0.0000 ; PatIndex 2 ; "
+                  " PatTable 2 3 3 0 0 1 0 1 1 1 0 1 0 ; PatSize 0.0000 1.5000 3.0000 0.0000 ; PatIndex 2 ; "
                   "IntStyle PAT ; " +
                   polygon + " HatchIndex 3 ; IntStyle HATCH ; " + polygon);
     EXPECT_EQ(hex(draw(Encoding::binary,
@@ -183,7 +183,7 @@ TEST_F(Metafiles, HaveAreas) {
                            d.pixel_row(1, 2, std::array{7, 8, 9});
                        })),
               "413F0026"
-              "000100000002000000040000000100000004000000020000"
+              "000100000001000000040000000080000004000000010000"
               "0003000100000001"
               "000700080009");
     // Two colours in a pattern of the driver's own, which a reader is told once.
