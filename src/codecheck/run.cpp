@@ -72,8 +72,7 @@ public:
         if (count_ == 0) return;
         MSGPUT("WARNING: " + std::to_string(count_) +
                (count_ == 1 ? " check has no result." : " checks have no result."));
-        MSGPUT("The code has none for the model's type, or its data");
-        MSGPUT("or loads cannot be checked:");
+        MSGPUT("The model's data or loads cannot be checked:");
         for (const std::string& name : names_) MSGPUT(name);
         if (count_ > most_named) MSGPUT("   ...");
         MSGUSE(1);
@@ -166,6 +165,12 @@ public:
                        code_);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code_);
         unchecked_.warn();
+        if (other_types_ > 0)
+            tell_lines(1,
+                       {"WARNING: The $$$ Code Check leaves out whole panels.",
+                        std::to_string(other_types_) + " selected Capacity Model" +
+                            (other_types_ == 1 ? " has no result." : "s have no result.")},
+                       code_);
         if (full_)
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
@@ -191,6 +196,11 @@ private:
         const CapacityModel& model = pair.model->model;
         const PairResult& result = *pair.result;
         if (result.refused && code_ == "HKV" && model.type == ModelType::PLT) plates_refused_ = true;
+        if (!pair.model->check) {
+            if (pair.model != last_of_other_type_) ++other_types_;
+            last_of_other_type_ = pair.model;
+            return;
+        }
         if (!result.governing) return unchecked_.add(model.name, pair.resultcase->name);
         if (!store_result(pair, results_)) {
             full_ = true;
@@ -211,6 +221,8 @@ private:
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
     Unchecked unchecked_;
+    int other_types_ = 0; ///< models of types for which the code has no check
+    const CheckedModel* last_of_other_type_ = nullptr;
     int without_load_ = 0;
     bool plates_refused_ = false;
     bool existing_ = false; ///< some pairs had results

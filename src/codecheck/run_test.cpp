@@ -84,10 +84,14 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     load("P1", "LC2", {-4e6F, -4e6F, 0, 0, 0});
     load("P2", "LC1", {0, 0, 0, 0, 0}, 2e4F); // only pressure: refused
     load("P3", "LC1", {-1e6F, -1e6F, 0, 0, 0});
+    NamedField("BCM.TYP").put(make_plate("U"), TextIn("USP"));
+    load("U", "LC1", {-1e6F, 0, 0, 0, 0});
     RUNCCK();
     const std::string told = database.messages();
     EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
     EXPECT_NE(told.find("P2 under LC1"), std::string::npos) << told;
+    EXPECT_NE(told.find("1 selected Capacity Model has no result."), std::string::npos) << told;
+    EXPECT_EQ(told.find("U under LC1"), std::string::npos) << told;
 
     const int record = result("P1", "LC1");
     ASSERT_NE(record, -1);

@@ -65,7 +65,7 @@ GrossSection APISEC(const Member& in) {
     } else if (Af > 0.5F * A) {
         const float z = 0.5F * A / bf; // from the free face of the flange
         H = 0.5F * z;
-        I = (s * square(t) + hw * tw * (2 * t + hw) + bf * (tf - z) * (2 * t + 2 * hw + tf - z)) / A;
+        I = ((A - As) * t + hw * tw * (2 * t + hw) + bf * (tf - z) * (2 * t + 2 * hw + tf - z)) / A;
     } else {
         const float y = (0.5F * A - s * t) / tw + t;
         const float k = t - y + hw + tf;
@@ -195,8 +195,8 @@ void APITFB(const Member& in, float P, float Py, MemberResults& r) {
     const float G = E * 0.5F / (1 + ny);
     r.PTe = r.Ae / r.Is * (G * r.J + pi2 * E * r.Cw / square(in.Lt));
     const float sum = r.PEe + r.PTe;
-    const float x = 4 * (r.Ic / r.Is) * (r.PEe / sum) * (r.PTe / sum);
-    const float one_less_root = x / (1 + std::sqrt(std::max(0.0F, 1 - x))); // 1 - sqrt(1 - x), exact for small x
+    const float x = std::min(1.0F, 4 * (r.Ic / r.Is) * (r.PEe / sum) * (r.PTe / sum));
+    const float one_less_root = x / (1 + std::sqrt(1 - x)); // 1 - sqrt(1 - x), exact for small x
     r.PTFe = 0.5F * (r.Is / r.Ic) * sum * one_less_root;
     r.PTFu = r.PTFe >= r.Ae * fp ? (1 - Py / r.PTFe * zeta * (1 - zeta)) * Py : r.PTFe;
     r.UCtfbU = usage(P, r.PTFu / in.factors.FSULS);
