@@ -60,6 +60,15 @@ void keep_backup(const std::string& file) {
     if (number > 0) std::filesystem::rename(file + ".bak", file + ".bak" + std::to_string(number), ignored);
 }
 
+std::array<int, 4> open_options(const Driver& device, int file) {
+    constexpr int in_centimetres = 1;
+    constexpr int asks_nothing = 1; // a file does not answer
+    constexpr int a4 = 4;
+    if (device.type() == device_type::cgm) return {file, in_centimetres, device.code / 100, 0};
+    if (device.type() == device_type::hpgl_plotter) return {file, 0, asks_nothing, a4};
+    return {file};
+}
+
 /// Opens the file of a device and tells the device about it. The result is an I/O status.
 int open_file(const Driver& device) {
     plot = {};
@@ -75,13 +84,7 @@ int open_file(const Driver& device) {
         plot.number = G1OPNF(device.type(), plot.file);
         status = std::max(-plot.number, 0);
     }
-    const bool cgm = device.type() == device_type::cgm;
-    const bool plotter = device.type() == device_type::hpgl_plotter;
-    constexpr int asks_nothing = 1; // a file does not answer
-    constexpr int a4 = 4;
-    const int metric = cgm ? 1 : 0;
-    const int third = cgm ? device.code / 100 : plotter ? asks_nothing : 0;
-    if (status == 0) NITOPT(std::array{plot.number, metric, third, plotter ? a4 : 0}, 4);
+    if (status == 0) NITOPT(open_options(device, plot.number), 4);
     return status;
 }
 

@@ -1,7 +1,6 @@
 #include "graphics/drivers/cgm/encodings.h"
 
 #include "graphics/drivers/shared/plotfile.h"
-#include "graphics/kernel/errors.h"
 #include "services/system/units.h"
 #include "services/text/editing.h"
 
@@ -169,11 +168,7 @@ private:
 class ClearText final : public Encoder {
 public:
     explicit ClearText(int unit) : unit_(unit) {}
-    int status() override {
-        if (failure_told_ || write_failure(unit_) == 0) return 0;
-        failure_told_ = true;
-        return error_writing;
-    }
+    int status() override { return status_.answer(write_failure(unit_) != 0); }
 
     void flush() override {
         if (waiting_.empty()) return;
@@ -243,7 +238,7 @@ private:
     }
     int unit_;
     std::string waiting_;
-    bool failure_told_ = false;
+    FileStatus status_;
 };
 
 } // namespace

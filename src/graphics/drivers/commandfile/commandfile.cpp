@@ -43,7 +43,7 @@ CommandFile::CommandFile(const OpenOptions& options) : all_coordinates_(options.
     is_open_ = status == 0;
     if (is_open_) return;
     write_line(standard_output, " Error when opening file");
-    status_ = error_illegal_device;
+    opening_status_ = error_illegal_device;
 }
 
 void CommandFile::data(std::span<int>, std::span<float> reals) const {
@@ -52,12 +52,8 @@ void CommandFile::data(std::span<int>, std::span<float> reals) const {
 }
 
 int CommandFile::status() {
-    if (is_open_ && write_failure(command_unit) != 0) note_failure();
-    return std::exchange(status_, 0);
-}
-
-void CommandFile::note_failure() {
-    if (!std::exchange(failure_told_, true)) status_ = error_writing;
+    if (!is_open_ && !lost_) return std::exchange(opening_status_, 0);
+    return status_.answer(lost_ || write_failure(command_unit) != 0);
 }
 
 void CommandFile::finish() {
@@ -67,7 +63,7 @@ void CommandFile::finish() {
     if (!is_open_) return;
     write_record(command_unit, std::as_bytes(std::span(record_)));
     is_open_ = false;
-    if (close_unit(command_unit) != 0) note_failure();
+    lost_ = close_unit(command_unit) != 0;
 }
 
 void CommandFile::put_word(std::int32_t word) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "graphics/drivers/shared/plotfile.h"
 #include "graphics/kernel/device.h"
 
 #include <array>
@@ -76,7 +77,6 @@ public:
     void set_sensitive(bool on) override { put(8, 7, on ? 1 : 0); }
 
 private:
-    void note_failure();
     void put_word(std::int32_t word);
     void put(int command_class, int function, int extra);
     /// A command of the classes whose value takes the place of function and extra.
@@ -89,8 +89,9 @@ private:
 
     bool all_coordinates_;
     bool is_open_ = false;
-    int status_ = 0;
-    bool failure_told_ = false;
+    int opening_status_ = 0;
+    bool lost_ = false; // when the file was closed
+    FileStatus status_;
     std::array<std::int32_t, 280> record_{};
     std::size_t filled_ = 1;
 };

@@ -1,7 +1,6 @@
 #include "graphics/drivers/penplot/penplot.h"
 
 #include "graphics/drivers/shared/tables.h"
-#include "graphics/kernel/errors.h"
 #include "graphics/kernel/glyphs.h"
 
 #include <algorithm>
@@ -64,12 +63,6 @@ void PenPlot::data(std::span<int> integers, std::span<float> reals) const {
     constexpr std::array<float, 6> real = {45, 1, 10000, side / 100, 6.25e-5F, 1};
     std::copy_n(whole.begin(), std::min(whole.size(), integers.size()), integers.begin());
     std::copy_n(real.begin(), std::min(real.size(), reals.size()), reals.begin());
-}
-
-int PenPlot::status() {
-    if (failure_told_ || !file_.failed()) return 0;
-    failure_told_ = true;
-    return error_writing;
 }
 
 void PenPlot::clear(int) {

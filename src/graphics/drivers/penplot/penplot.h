@@ -1,6 +1,7 @@
 #pragma once
 #include "graphics/drivers/penplot/penplotfile.h"
 #include "graphics/drivers/shared/mapping.h"
+#include "graphics/drivers/shared/plotfile.h"
 #include "graphics/kernel/device.h"
 
 #include <memory>
@@ -20,7 +21,7 @@ public:
 
     Abilities abilities() const override { return {0, 0, Abilities::colour_table}; }
     void data(std::span<int> integers, std::span<float> reals) const override;
-    int status() override;
+    int status() override { return status_.answer(file_.failed()); }
     void clear(int mode) override;
     void finish() override;
 
@@ -61,7 +62,7 @@ private:
     PenPlotFile& file_;
     DeviceMapping map_;
     float right_limit_;
-    bool failure_told_ = false;
+    FileStatus status_;
 
     // What the next move or draw writes first
     bool page_due_ = false;

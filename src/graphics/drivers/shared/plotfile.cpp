@@ -6,8 +6,13 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace quav {
+
+int FileStatus::answer(bool failed) {
+    return failed && !std::exchange(told_, true) ? error_writing : 0;
+}
 
 void PlotFile::put(std::string_view text) {
     constexpr std::size_t enough = 4096;
@@ -41,9 +46,7 @@ std::string date_and_time() {
 }
 
 int PlotFile::status() {
-    if (failure_told_ || !write_failed(descriptor_)) return 0;
-    failure_told_ = true;
-    return error_writing;
+    return status_.answer(write_failed(descriptor_));
 }
 
 } // namespace quav

@@ -4,6 +4,15 @@
 
 namespace quav {
 
+/// A device's status: that its file is not complete, told once.
+class FileStatus {
+public:
+    int answer(bool failed);
+
+private:
+    bool told_ = false;
+};
+
 /// A plot file that the application has opened, written text by text. The application closes it; it then learns
 /// whether everything has arrived.
 class PlotFile {
@@ -17,13 +26,13 @@ public:
     int column() const { return column_; }
     /// Hands what is waiting to the system.
     void flush();
-    /// A device's status: that a write has failed, told once.
+    /// A device's status: whether a write has failed.
     int status();
 
 private:
     int descriptor_;
     int column_ = 0;
-    bool failure_told_ = false;
+    FileStatus status_;
     std::string waiting_;
 };
 

@@ -2,7 +2,6 @@
 
 #include "graphics/drivers/shared/numbers.h"
 #include "graphics/drivers/shared/tables.h"
-#include "graphics/kernel/errors.h"
 #include "graphics/kernel/graphics.h"
 #include "services/system/lowfiles.h"
 
@@ -71,7 +70,7 @@ void Svg::data(std::span<int> integers, std::span<float> reals) const {
 
 int Svg::status() {
     lost_ = lost_ || file_.status() != 0;
-    return lost_ && !std::exchange(loss_told_, true) ? error_writing : 0;
+    return status_.answer(lost_);
 }
 
 void Svg::open_file() {
