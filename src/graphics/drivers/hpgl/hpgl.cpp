@@ -176,7 +176,7 @@ int Hpgl::wait(std::span<const int> tools, float) {
     pending_ = Pending::move;
     coordinates_ = Coordinates::absolute;
     if (picture_ == 0) end_burst();
-    return static_cast<int>(found - tools.begin()) + 1;
+    return alone_ ? 0 : static_cast<int>(found - tools.begin()) + 1;
 }
 
 void Hpgl::read_tool(int tool, std::span<int> integers, std::span<float> reals, int&) {

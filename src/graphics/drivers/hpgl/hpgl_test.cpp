@@ -262,6 +262,16 @@ TEST(Plotters, WaitForPensThatTheirUsersHold) {
                               "PU,-7649,-3829DP;OS;OD;SP1PA7649,7649PDPR-7649,0PU;SPPR0,-7649;\x1B.)");
 }
 
+TEST(Plotters, MayHangUpWhileAPointIsWaitedFor) {
+    Plotter plotter({{"OS;", {"16"}}, {"DP;", {}}});
+    OpenOptions options;
+    options.integers[0] = plotter.line;
+    Hpgl device(hp7470, options);
+    EXPECT_EQ(device.wait(std::array{201}, 0), 0);
+    device.finish();
+    plotter.told();
+}
+
 TEST(Plotters, MayHangUp) {
     Plotter plotter({{"\x1B.L", {"1024"}}, {"\x1B.O", {"8"}}, {"OH;", {"0,0,10870,7600"}}, {"PD", {}}});
     OpenOptions options;
