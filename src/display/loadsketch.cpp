@@ -216,6 +216,17 @@ private:
     int colour(int index) const { return monochrome_ ? 1 : index; }
     float width(const std::string& text) const { return 1.1F * static_cast<float>(text.size()) * letter_; }
 
+    /// Writes a number; where others stand already, so many lines higher that it can be read.
+    /// @param lines  the step, below 0 downwards
+    void write_number(Place at, const std::string& text, float lines = 1) {
+        const auto covered = [&](const Number& n) {
+            return std::abs(n.at.y - at.y) < 0.9F * line_ && n.at.x < at.x + width(text) && at.x < n.at.x + n.width;
+        };
+        while (std::any_of(numbers_.begin(), numbers_.end(), covered)) at.y += lines * line_;
+        numbers_.push_back({at, width(text)});
+        write_at(at, text);
+    }
+
     void draw_axes(Place origin, Place first, const char* first_name, Place second, const char* second_name) const {
         const auto draw = [&](Place axis, const char* name) {
             LINE(origin.x, origin.y, 0);
@@ -239,7 +250,7 @@ private:
         return normal[edge];
     }
 
-    void draw_edges(const Distribution& distribution) const {
+    void draw_edges(const Distribution& distribution) {
         const auto& [x, y] = panel_.corner;
         const std::array<Place, 5> corners{
             {{x, y}, {x + panel_.A, y}, {x + panel_.A, y + panel_.B}, {x, y + panel_.B}, {x, y}}};
@@ -275,14 +286,14 @@ private:
         }
     }
 
-    void write_ends(std::size_t edge, Place o, float L, const std::string& value1, const std::string& value2) const {
+    void write_ends(std::size_t edge, Place o, float L, const std::string& value1, const std::string& value2) {
         const float w1 = width(value1), w2 = width(value2);
         const std::array<std::array<Place, 2>, 4> places{{{{{-w1, 0}, {L + letter_, 0}}},
                                                           {{{-w1 / 2, -1.3F * line_}, {-w2 / 2, L + 0.7F * line_}}},
                                                           {{{letter_, 0}, {-L - w2, 0}}},
                                                           {{{-w1 / 2, 0.7F * line_}, {-w2 / 2, -L - 1.3F * line_}}}}};
-        write_at(o + places[edge][0], value1);
-        write_at(o + places[edge][1], value2);
+        write_number(o + places[edge][0], value1);
+        write_number(o + places[edge][1], value2);
     }
 
     void write_title(TextIn resultcase, float angle) const {
@@ -326,8 +337,8 @@ private:
         const float scale = PLOSCL(std::span(moments).first(count), 0.35F * display_factor_);
         const auto& [M1, M2, M3, FE1, FE2, FE3] = moments;
         const float side = M2 < 0 ? -1.0F : 1.0F;
-        const float L = std::max(panel_.A, panel_.B);
         const bool girder = model_.type == ModelType::GIR;
+        const float L = girder ? panel_.B : panel_.A;
         const std::array<std::string, 3> texts = {number(M1), number(M2), number(M3)};
 
         Place origin;
@@ -356,7 +367,7 @@ private:
         d.values = simplified, d.line_code = 5;
         PLODST(d);
         ENDTRN();
-        for (std::size_t i = 0; i < 3; ++i) write_at(origin + places[i], texts[i]);
+        for (std::size_t i = 0; i < 3; ++i) write_number(origin + places[i], texts[i], girder && i == 0 ? -1 : 1);
         if (girder)
             draw_axes({origin.x, -0.65F}, {0, 0.1F}, "Y", {-0.1F, 0}, "Z");
         else
@@ -380,6 +391,11 @@ private:
     bool monochrome_;
     float display_factor_ = 1;
     Place legend_;
+    struct Number {
+        Place at;
+        float width;
+    };
+    std::vector<Number> numbers_; ///< written until now
 };
 
 } // namespace

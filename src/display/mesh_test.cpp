@@ -16,6 +16,7 @@ using Given = quav::testing::Arguments;
 using quav::testing::DisplayedBox;
 using quav::testing::DisplayedPanel;
 using quav::testing::Recorder;
+using quav::testing::SampleModel;
 using Lines = std::vector<std::string>;
 
 namespace {
@@ -104,11 +105,19 @@ TEST(MeshPicture, ShowsTheBoxAndWhatTheUserTurnsToAndZoomsAt) {
     expect_at(shown(32), {6.3159F, 2.5675F, 1.3391F});
 
     label("ELEMENT-NUMBER", "ON");
-    EXPECT_EQ(DisplayedPanel::texts().size(), 36U);
+    Lines texts = DisplayedPanel::texts();
+    EXPECT_EQ(texts.size(), 36U);
+    EXPECT_EQ(count(texts, "133"), 1U);
     label("NODE-NUMBER", "ON");
-    EXPECT_EQ(DisplayedPanel::texts().size(), 36U + 132U);
+    texts = DisplayedPanel::texts();
+    EXPECT_EQ(texts.size(), 36U + 132U);
+    EXPECT_EQ(count(texts, "1027"), 8U) << "six shells and two beams meet there";
     label("ELEMENT-NUMBER", "OFF");
     label("NODE-NUMBER", "OFF");
+    DisplayedPanel::texts();
+    label("ELEMENT-TYPE", "ON");
+    EXPECT_EQ(count(DisplayedPanel::texts(), "15"), 6U);
+    label("ELEMENT-TYPE", "OFF");
     EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 132U);
 
     turn("POSITION", {1, -1, 1});
@@ -232,6 +241,69 @@ TEST(Scope, TakesElementsByNumberTypeAndName) {
     EXPECT_EQ(tag("EXCLUDE", "TYPE", {{"IELTYP", 24}}).size(), 30U);
     DSPMAI(Picture::mesh);
     EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 12U) << "the beams are left";
+}
+
+TEST(Scope, TellsSuperelementsOfOneTypeApart) {
+    DisplayedBox box;
+    // Two equal plates above each other; all that differs are external numbers and the names of their sets.
+    SampleModel lower = quav::testing::sample_panel({.columns = 4, .rows = 4});
+    SampleModel upper = lower;
+    upper.in_ship.origin = {0, 0, 5};
+    upper.external_above = 1000;
+    upper.set = "UPPER";
+    quav::testing::save_models({lower, upper}, "SHIP.VQN");
+    box.read("SHIP", "CHANGE");
+    const Mesh& mesh = current_mesh();
+    ASSERT_EQ(mesh.superelements().size(), 2U);
+    const auto expect_upper = [&](std::size_t elements) {
+        const std::vector<int> numbers = tagged();
+        EXPECT_EQ(numbers.size(), elements);
+        EXPECT_GT(*std::min_element(numbers.begin(), numbers.end()), 1000);
+        change_scope("CLEAR", "CONFIRM", "");
+    };
+    Given().text("SCOPE", "INCLUDE").text("APPREM", "SUPERELEMENT").integer("ITYPE", 1).integer("INDEX", 2);
+    TAGSET();
+    expect_upper(28);
+    Given().text("SCOPE", "INCLUDE").text("APPREM", "SET").text("ELMSET", "UPPER");
+    TAGSET();
+    expect_upper(16);
+    Given()
+        .text("SCOPE", "INCLUDE")
+        .text("APPREM", "NODE-PLANE")
+        .integers("IHREF", {-1, -1, -1})
+        .integers("ITYPE", {1, 1, 1})
+        .integers("INDEX", {2, 2, 2})
+        .integers("IINOD", {-1, -1, -1})
+        .integers("IENOD", {1001, 1005, 1025});
+    TAGSET();
+    expect_upper(28);
+
+    Given()
+        .integers("NODE1", {-1, 1, 2, -1, 1001})
+        .integers("NODE2", {-1, 1, 2, -1, 1005})
+        .integers("NODE3", {-1, 1, 2, -1, 1025});
+    PLN3ND();
+    std::array<float, 4> plane{};
+    int found = 0;
+    int status = 0;
+    XSGRVC("ABCD", plane, 4, found, status);
+    EXPECT_EQ(plane, (std::array{0.0F, 0.0F, -1.0F, -5.0F}));
+
+    // Seen from the side the plates are lines: the pointer is at a corner of the upper one.
+    DSPMAI(Picture::mesh);
+    turn("POSITION", {1, 0, 0});
+    Recorder::locator = true;
+    const int superelement = mesh.find_superelement(3);
+    const MeshPoint corner = ShownMesh(mesh).at(mesh.find_node(superelement, 5));
+    Point place{};
+    WINNDC(corner[0], corner[1], corner[2], place.x, place.y, place.z);
+    Recorder::places = {place};
+    PCKNOD();
+    Recorder::locator = false;
+    std::array<int, 5> node{};
+    const std::array keys = {"IHREF", "ITYPE", "INDEX", "IINOD", "IENOD"};
+    for (std::size_t i = 0; i < 5; ++i) XSGINT(keys[i], node[i], status);
+    EXPECT_EQ(node, (std::array{3, 1, 2, 1, 1001}));
 }
 
 TEST(Picking, FindsTheNodeNearestToThePointer) {

@@ -151,23 +151,27 @@ public:
     ModelDatabase database;
 };
 
-/// Gives the first stiffener of PANEL a load under LC1, and shows it: component 1 normal stresses, 2 shear.
-inline void load_stiffener() {
+/// Gives a capacity model a static load under LC1.
+inline void load_model(const char* model, const std::vector<Text<8>>& names, const std::vector<float>& values) {
     int status = 0;
     int stored = 0;
     MANRES("CREATE", "LC1", "HAND LOAD", 0, "NONE", 0, status);
-    const std::vector<Text<8>> names = {"fx1", "fy1", "fy2", "fxy", "plat", "Mbend"};
     Arguments()
         .text("WMODE", "CREATE")
-        .text("BCMNAM", "PANELS1.1")
+        .text("BCMNAM", model)
         .text("RESNAM", "LC1")
         .integer("CMLCPX", 0)
-        .reals("CMLSVA", {-3e6F, -3e5F, -3e5F, 4.5e5F, 2e4F, -1.2345e5F})
-        .reals("CMLRVA", std::vector<float>(6))
-        .reals("CMLIVA", std::vector<float>(6));
-    XSPTVC("CMLCMP", names, 6, stored, status);
+        .reals("CMLSVA", values)
+        .reals("CMLRVA", std::vector<float>(values.size()))
+        .reals("CMLIVA", std::vector<float>(values.size()));
+    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), stored, status);
     CRECML("WRITE");
 }
+inline void load_stiffener() {
+    load_model("PANELS1.1", {"fx1", "fy1", "fy2", "fxy", "plat", "Mbend"},
+               {-3e6F, -3e5F, -3e5F, 4.5e5F, 2e4F, -1.2345e5F});
+}
+/// Shows a model's load under LC1: component 1 normal stresses, 2 shear.
 inline void display_load(int component, const char* model = "PANELS1.1") {
     int status = 0;
     Arguments().text("BCMNAM", model).text("RESNAM", "LC1").integer("CMLCMP", component);

@@ -278,6 +278,9 @@ public:
                 instance->abort_key = true;
                 return 1;
             }
+            // The library would close the window, and with the picture window the run ends.
+            if (event == FL_KEYBOARD && Fl::event_key() == FL_Escape && dynamic_cast<PictureWindow*>(window) != nullptr)
+                return 1;
             return Fl::handle_(event, window);
         });
     }
