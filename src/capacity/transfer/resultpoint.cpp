@@ -271,6 +271,7 @@ int store_point(const ResultPoint& point) {
 }
 
 std::optional<ResultPoint> read_point(int record) {
+    if (record < 1) return std::nullopt; // the element had no results there
     const std::vector<int> integers = fields.integers.integers(record);
     const std::vector<float> extrapolation = fields.extrapolation.reals(record);
     const std::vector<float> turns = fields.turns.reals(record);

@@ -436,6 +436,17 @@ TEST(TransferredLoads, FailWhereAShellHasNoResultsOrNoThickness) {
     }
 }
 
+TEST(TransferredLoads, AreToldToLackTheMomentsOfBeamsWithoutResults) {
+    SampleModel model = testing::sample_panel();
+    for (const std::size_t beam : {67U, 68U}) model.elements[beam].silent = true; // in the middle of a stiffener
+    LoadedField field(model);
+    const std::string told = field.database.messages();
+    EXPECT_TRUE(testing::shows(told, "Capacity Model PANELS1.1       , Resultcase 1")) << told;
+    EXPECT_FALSE(testing::shows(told, "Capacity Model PANELS1.2")) << told;
+    expect_near(field.load("PANELS1.1", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, 4.5E5F});
+    EXPECT_EQ(field.load("PANELS1.1", "1")[Mbend], 0);
+}
+
 TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     SampleModel model = testing::sample_panel();
     model.elements.erase(model.elements.begin() + 3); // in the first row

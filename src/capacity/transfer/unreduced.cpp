@@ -2,6 +2,7 @@
 
 #include "capacity/transfer/pressure.h"
 #include "capacity/transfer/sectionforces.h"
+#include "services/output/messages.h"
 
 namespace quav {
 namespace {
@@ -61,6 +62,13 @@ std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, co
 
     std::optional<ThreeMoments> moments;
     if (is_member(model.type)) moments = MOMSEC(place.moment, resultcase.number, complex);
+    if (is_member(model.type) && place.moment[0] > 0 && !moments) {
+        MSGPUT("WARNING: Capacity Model $$$$$$$$$$$$$$$$, Resultcase $$$$$$$$");
+        MSGFTX(model.name);
+        MSGFTX(resultcase.name);
+        MSGPUT("         has no bending moments: the results file lacks them.");
+        MSGUSE(2);
+    }
     const auto pressure = LATPRS(mesh, model.name, points.pressure, resultcase.number);
     if (pressure) put(load, plat, *pressure);
     if (is_member(model.type) && place.moment[0] > 0 && pressure && has_lateral_moments(model.correction)) {
