@@ -194,18 +194,3 @@ TEST_F(PenPlots, ChangePensAndPagesWhenSomethingIsDrawn) {
                                          2, 0,  0, 16, 5, 0,  12, 0, 0,  2, 0, 0, 999};
     EXPECT_EQ(std::vector(stream.begin(), stream.begin() + 27), expected);
 }
-
-TEST_F(PenPlots, TellOnceThatTheDiskIsFull) {
-    int status = 0;
-    FILOPN(19, "", "/dev/full", "", "NEW", "UNFORMATTED", status);
-    OpenOptions options;
-    options.integers[0] = 19;
-    PenPlot device(options);
-    EXPECT_EQ(device.status(), 0);
-    for (int i = 0; i < 5000; ++i) device.draw({0, 0});
-    EXPECT_EQ(device.status(), 352);
-    device.finish();
-    EXPECT_EQ(device.status(), 0);
-    FILCLS(19, status);
-    EXPECT_NE(status, 0);
-}

@@ -1,6 +1,7 @@
 #include "graphics/drivers/drivers.h"
 #include "graphics/kernel/device.h"
 #include "platform/testing.h"
+#include "services/system/files.h"
 #include "services/system/lowfiles.h"
 
 #include <gtest/gtest.h>
@@ -11,21 +12,24 @@
 #include <set>
 #include <sstream>
 
-// Other programs open the plots and see what was drawn.
+// What all plot formats have in common; and other programs open the plots and see what was drawn.
 
 using namespace quav;
 using quav::testing::content;
 
 namespace {
 
+const Driver& driver_of(int code) {
+    enter_drivers();
+    return *std::find_if(drivers().begin(), drivers().end(), [&](auto& d) { return d.code == code; });
+}
+
 /// Draws a triangle, a quarter of the paper's shorter side wide and an eighth high, or nothing.
 void plot(int code, const char* file, bool empty = false) {
-    enter_drivers();
-    const auto driver = std::find_if(drivers().begin(), drivers().end(), [&](auto& d) { return d.code == code; });
     OpenOptions options;
     options.integers[0] = FDOPEN(file, 20);
     options.integers[2] = code == 93 ? 0 : 1;
-    const auto device = driver->open(options);
+    const auto device = driver_of(code).open(options);
     device->begin_picture(1);
     if (!empty) {
         device->move({0, 0});
@@ -69,4 +73,33 @@ TEST(OtherPrograms, DrawSvgDocuments) {
     }
     EXPECT_FALSE(content("drawn").empty());
     EXPECT_NE(content("drawn"), content("empty"));
+}
+
+TEST(PlotFormats, TellOnceThatTheDiskIsFull) {
+    constexpr int unit = 21;
+    for (const int code : {13, 80, 93, 90, 235, 335, 435, 95, 8}) {
+        const Driver& driver = driver_of(code);
+        OpenOptions options;
+        options.variant = code / 100;
+        options.integers[2] = driver.type() == 80 ? 1 : 0;
+        options.texts[0] = "/dev/full"; // the command file's
+        int status = 0;
+        if (driver.form.empty())
+            options.integers[0] = FDOPEN("/dev/full", 9);
+        else
+            FILOPN(options.integers[0] = unit, "", "/dev/full", "", "NEW", driver.form, status);
+        const auto device = driver.open(options);
+        int told = device->status() == 352 ? 1 : 0;
+        for (int picture = 1; picture <= 3; ++picture) {
+            device->begin_picture(picture);
+            device->move({0, 0});
+            for (int i = 1; i < 5000; ++i) device->draw({static_cast<float>(i % 2), 0.5F});
+            device->end_picture();
+            if (device->status() == 352) ++told;
+        }
+        device->finish();
+        if (device->status() == 352) ++told;
+        EXPECT_EQ(told, 1) << code;
+        driver.form.empty() ? void(FDCLOS(options.integers[0])) : FILCLS(unit, status);
+    }
 }
