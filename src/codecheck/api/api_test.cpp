@@ -113,3 +113,86 @@ TEST(ApiStiffener, ComparesWithKnownCases) {
     in = member<StiffenerInput>(2400, 466, 6.6F, 235, {.hw = 80, .tw = 7.3F, .bf = 254, .tf = 28}, 1, 8);
     EXPECT_NEAR(APISTFC(in)->results.Wpl, 367394, 40); // the flange is more than half of it
 }
+
+// The curves of the code have a piece for each range of the ratio of the sides. These values come from a second
+// computation too.
+
+TEST(ApiPlate, TakesThePieceOfACurveThatFitsItsSides) {
+    const struct {
+        float lx, ly;
+        bool clamped;
+        double We, fxb, fyb, UCinplS, UCinplU;
+    } cases[] = {
+        {700, 1500, false, 1.6558, 43.215, 19.736, 1.6116, 0.47024},
+        {700, 1500, true, 0.37631, 34.028, 23.139, 1.6116, 0.47024},
+        {700, 900, false, 1.0326, 27.986, 20.875, 0.7408, 0.24837},
+        {700, 900, true, 0.27417, 31.649, 22.556, 0.7408, 0.24837},
+        {700, 1850, false, 1.7875, 49.17, 18.545, 1.9366, 0.61435},
+        {700, 1850, true, 0.37631, 34.028, 23.139, 1.9366, 0.61435},
+        {700, 2050, false, 1.8628, 51.042, 17.865, 2.0747, 0.70395},
+        {700, 2050, true, 0.37631, 34.028, 23.139, 2.0747, 0.70395},
+        {700, 2500, false, 1.8816, 51.042, 16.333, 2.2986, 0.86195},
+        {700, 2500, true, 0.37631, 34.028, 23.139, 2.2986, 0.86195},
+        {700, 3500, false, 1.8816, 51.042, 15.313, 2.5592, 1.1744},
+        {700, 3500, true, 0.37631, 34.028, 23.139, 2.5592, 1.1744},
+        {900, 700, false, 1.0326, 20.875, 27.986, 0.53521, 0.21511},
+        {900, 700, true, 0.27417, 23.139, 31.649, 0.53521, 0.21511},
+        {1500, 700, false, 1.6558, 19.736, 43.215, 0.67979, 0.32255},
+        {1500, 700, true, 0.37631, 23.139, 34.028, 0.67979, 0.32255},
+        {1850, 700, false, 1.7875, 18.545, 49.17, 0.70274, 0.39565},
+        {1850, 700, true, 0.37631, 23.139, 34.028, 0.70274, 0.39565},
+        {2050, 700, false, 1.8628, 17.865, 51.042, 0.70955, 0.44328},
+        {2050, 700, true, 0.37631, 23.139, 34.028, 0.70955, 0.44328},
+        {2500, 700, false, 1.8816, 16.333, 51.042, 0.71762, 0.48693},
+        {2500, 700, true, 0.37631, 23.139, 34.028, 0.71762, 0.48693},
+        {3500, 700, false, 1.8816, 15.313, 51.042, 0.72315, 0.55959},
+        {3500, 700, true, 0.37631, 23.139, 34.028, 0.72315, 0.55959},
+    };
+    for (const auto& c : cases) {
+        PlateInput in = plate(c.lx, c.ly, 12, 355);
+        in.clamped = in.clamped_deflection = c.clamped;
+        in.sigx1 = in.sigx2 = -40, in.sigy1 = in.sigy2 = -20, in.tau = 10, in.p = 0.02F;
+        const PlateResults r = APIPLTC(in)->results;
+        const std::pair<float, double> values[] = {
+            {r.We, c.We}, {r.fxb, c.fxb}, {r.fyb, c.fyb}, {r.UCinplS, c.UCinplS}, {r.UCinplU, c.UCinplU}};
+        for (const auto& [value, expected] : values)
+            EXPECT_NEAR(value, expected, 1e-4 * expected) << c.lx << " " << c.ly;
+    }
+}
+
+TEST(ApiPanel, TakesThePieceOfACurveThatFitsItsSides) {
+    const struct {
+        float Lx, Ly;
+        double We, fxbp, fybp, fxbs, fybs, Platu;
+    } cases[] = {
+        {6000, 6936, 8.9978, 26.529, 26.946, 91.046, 0, 0.082314},
+        {6000, 11270, 6.8076, 25.077, 36.655, 61.674, 28.865, 0.048089},
+        {7474, 6000, 1.9751, 4.4806, 17.088, 10.396, 25.697, 0.090282},
+        {8720, 6000, 2.0725, 3.1575, 15.776, 6.1665, 24.09, 0.087256},
+        {9343, 6000, 2.0959, 3.2566, 21.51, 4.7332, 33.237, 0.092571},
+        {9758, 6000, 2.1067, 3.0301, 21.657, 3.894, 33.557, 0.088192},
+        {10796, 6000, 2.121, 2.599, 21.756, 2.3525, 33.876, 0.088782},
+        {12042, 6000, 2.1217, 2.2793, 21.527, 1.3035, 33.628, 0.087992},
+        {13703, 6000, 2.1032, 2.0297, 21.017, 0.5869, 32.906, 0.084531},
+        {15364, 6000, 2.0844, 1.8429, 20.816, -0.0054245, 32.653, 0.082046},
+        {15987, 6000, 2.0778, 1.8433, 20.788, 0.0047886, 32.608, 0.0787},
+        {16402, 6000, 2.0736, 1.841, 20.778, 0, 32.592, 0.076619},
+        {16818, 6000, 2.0694, 1.8369, 20.732, 0, 32.52, 0.081096},
+        {17233, 6000, 2.0649, 1.8296, 20.649, 0, 32.391, 0.079066},
+        {17856, 6000, 2.0642, 1.8253, 20.6, 0, 32.313, 0.076202},
+        {18686, 6000, 2.0634, 1.8259, 20.607, 0, 32.324, 0.078546},
+        {20762, 6000, 2.0634, 1.8259, 20.607, 0, 32.324, 0.075691},
+        {29067, 6000, 2.0643, 1.8259, 20.607, 0, 32.324, 0.076135},
+    };
+    GriddedPanelInput in;
+    in.lxa = 1500, in.lya = 750, in.t = 12, in.material = steel(235), in.sigx = -10, in.sigy = -5, in.p = 0.01F;
+    in.stiffener = {.hw = 200, .tw = 10, .bf = 100, .tf = 12}, in.girder = {.hw = 400, .tw = 12, .bf = 200, .tf = 20};
+    for (const auto& c : cases) {
+        in.Lx = c.Lx, in.Ly = c.Ly;
+        const GriddedPanelResults r = APIOSPC(in)->results;
+        const std::pair<float, double> values[] = {{r.We, c.We},     {r.fxbp, c.fxbp}, {r.fybp, c.fybp},
+                                                   {r.fxbs, c.fxbs}, {r.fybs, c.fybs}, {r.Platu, c.Platu}};
+        for (const auto& [value, expected] : values)
+            EXPECT_NEAR(value, expected, 1e-4 * expected + 2e-5) << c.Lx << " " << c.Ly;
+    }
+}

@@ -47,3 +47,25 @@ TEST(ColumnBuckling, KeepsTheStrengthOfStockyMembers) {
     ASSERT_TRUE(BCKSTR(355, 0.001F, 0.0005F, 0.0005F, 0, fk));
     EXPECT_NEAR(fk, 354.645, 0.01);
 }
+
+TEST(NpdPlate, BucklesByTheRatioOfItsEdgeStressesAndSides) {
+    const struct {
+        float lx, ly;
+        float sig2; ///< beside -10 at the other edge
+        double kx, ky;
+    } cases[] = {
+        {1000, 900, -10, 4, 3.2761},    {1000, 900, -4, 5.6, 4.5865},   {1000, 900, 5, 13.3, 10.822},
+        {1000, 900, 10, 24, 19.44},     {1000, 900, 25, 11.76, 9.5846}, {2000, 900, -10, 4, 1.446},
+        {2000, 900, -4, 5.6, 2.0244},   {2000, 900, 5, 13.3, 3.6581},   {2000, 900, 10, 24, 5.5681},
+        {2000, 900, 25, 11.76, 3.3976}, {900, 2000, -10, 1.446, 4},     {900, 2000, -4, 2.0244, 5.6},
+        {900, 2000, 5, 3.6581, 13.3},   {900, 2000, 10, 5.5681, 24},    {900, 2000, 25, 3.3976, 11.76},
+    };
+    for (const auto& c : cases) {
+        PlateInput in;
+        in.lx = c.lx, in.ly = c.ly, in.t = 12, in.material = steel(355);
+        in.sigx1 = in.sigy2 = -10, in.sigx2 = in.sigy1 = c.sig2;
+        const PlateResults r = NPDPLTC(in)->results;
+        EXPECT_NEAR(r.kx, c.kx, 1e-4 * c.kx) << c.lx << " " << c.sig2;
+        EXPECT_NEAR(r.ky, c.ky, 1e-4 * c.ky) << c.lx << " " << c.sig2;
+    }
+}
