@@ -171,6 +171,10 @@ TEST(EveryCheck, TakesEachValueFromItsPlace) {
     loads.sigx1 = -5e7F, loads.sigx2 = -4e7F, loads.sigy1 = -2e7F, loads.sigy2 = -1e7F, loads.tau = 3e7F;
 
     const CheckOptions options;
+    CapacityModel highest = model, too_high = model;
+    highest.material.fp = model.material.fy, too_high.material.fp = 2 * model.material.fy;
+    EXPECT_EQ(APIPLT(too_high, options)(loads, {})->values, APIPLT(highest, options)(loads, {})->values);
+
     for (const auto& [check, what, change, moves, stays] : cases) {
         const auto row =
             std::ranges::find_if(code_checks(), [&](const CodeCheck& c) { return Text<6>(c.name) == check; });

@@ -9,7 +9,7 @@ namespace {
 
 api::Material material(const CapacityModel& model) {
     const auto& [fy, fp, E, ny] = model.material;
-    return {fy, fp, E, ny};
+    return {fy, std::min(fp, fy), E, ny}; // what yields is not proportional any more, whatever was typed
 }
 
 api::SafetyFactors factors(const LimitState& limit_state) {
