@@ -216,13 +216,11 @@ private:
     int colour(int index) const { return monochrome_ ? 1 : index; }
     float width(const std::string& text) const { return 1.1F * static_cast<float>(text.size()) * letter_; }
 
-    /// Writes a number; where others stand already, so many lines higher that it can be read.
-    /// @param lines  the step, below 0 downwards
-    void write_number(Place at, const std::string& text, float lines = 1) {
-        const auto covered = [&](const Number& n) {
-            return std::abs(n.at.y - at.y) < 0.9F * line_ && n.at.x < at.x + width(text) && at.x < n.at.x + n.width;
-        };
-        while (std::any_of(numbers_.begin(), numbers_.end(), covered)) at.y += lines * line_;
+    /// Writes a number; where another stands already, behind it.
+    void write_number(Place at, const std::string& text) {
+        for (const Number& n : numbers_)
+            if (std::abs(n.at.y - at.y) < 0.9F * line_ && n.at.x < at.x + width(text) && at.x < n.at.x + n.width)
+                at.x = n.at.x + n.width;
         numbers_.push_back({at, width(text)});
         write_at(at, text);
     }
@@ -367,7 +365,7 @@ private:
         d.values = simplified, d.line_code = 5;
         PLODST(d);
         ENDTRN();
-        for (std::size_t i = 0; i < 3; ++i) write_number(origin + places[i], texts[i], girder && i == 0 ? -1 : 1);
+        for (std::size_t i = 0; i < 3; ++i) write_number(origin + places[i], texts[i]);
         if (girder)
             draw_axes({origin.x, -0.65F}, {0, 0.1F}, "Y", {-0.1F, 0}, "Z");
         else
