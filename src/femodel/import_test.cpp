@@ -342,9 +342,10 @@ TEST_F(Import, GivesEachSectionItsOwnDimensions) {
         if (set == 2) file.result_set(2);
         file.group("GBEAMG", 20);
         for (const int geometry : {5, 6, 7}) file.record({1.0 * geometry, 0, 10.0 * set + geometry, 0.5});
+        file.record({7, 0, 99, 99}); // the first one of a number counts
         file.group("GBOX", 20);
         file.record({7, set + 0.7, 0.02});
-        file.record({7, 99, 99}); // the first one counts
+        file.record({7, 99, 99});
         if (set == 1) file.group("GIORH", 20);
         if (set == 1) file.record({6, 1.6, 0.01});
     }
@@ -359,6 +360,22 @@ TEST_F(Import, GivesEachSectionItsOwnDimensions) {
                std::to_string(std::lround(10 * specific.first_reals<1>(record)[0])) + "\n";
     EXPECT_EQ(all, "SEC-1 1/5 GBEAMG 15 0\nSEC-2 1/6 GIORH 16 16\nSEC-3 1/7 GBOX 17 17\n"
                    "SEC-4 2/5 GBEAMG 25 0\nSEC-5 2/6 GBEAMG 26 0\nSEC-6 2/7 GBOX 27 27\n");
+}
+
+TEST_F(Import, NamesMoreSectionsAndMaterialsThanFourDigitsCount) {
+    ResultsFileWriter file;
+    file.result_set(1);
+    sample_panel().write_structure(file);
+    file.group("GBEAMG", 20);
+    for (int geometry = 1; geometry <= 10001; ++geometry) file.record({1.0 * geometry, 0, 0.5});
+    file.group("MISOSEL", 20);
+    for (int material = 1; material <= 10001; ++material) file.record({1.0 * material, 2.1e11, 0.3});
+    file.save("MANY.VQN");
+    run("OPEN", "MANY");
+    EXPECT_EQ(NamedField("SEC.REF").integers(NamedField("SEC.NAME").find("SEC10001"))[1], 10001);
+    EXPECT_EQ(NamedField("MAT.REF").integers(NamedField("MAT.NAME").find("MAT10001"))[1], 10001);
+    reopen_results_file();
+    EXPECT_EQ(records_in("SEC") + records_in("MAT"), 2 * 10001);
 }
 
 TEST_F(Import, KnowsMaterialsByTheirNames) {

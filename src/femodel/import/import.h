@@ -2,6 +2,7 @@
 #include "services/text/text.h"
 
 #include <span>
+#include <string>
 #include <vector>
 
 // What a results file brings into the database. Each routine takes the superelements of the open file in the order of
@@ -33,6 +34,9 @@ void QVCSET(std::span<const int> superelements, int& status);
 /// Offers the names of the element sets in the picture window, for dialogues that ask for one.
 void offer_element_sets();
 constexpr int element_set_field = 170; // of the picture window
+
+/// A name of up to 8 characters that ends in an addition, for which its beginning is shortened.
+std::string name_ending_in(const std::string& name, const std::string& addition);
 
 /// Tells how many records of a data group were damaged and left out.
 void tell_left_out(int count, TextIn what);

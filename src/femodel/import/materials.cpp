@@ -38,7 +38,11 @@ struct Material {
     std::vector<float> parameters;
 };
 
-constexpr std::string_view generated = "MAT-";
+/// Whether a material was named by its number only.
+bool is_generated(TextIn name) {
+    const std::string_view text = name.trimmed();
+    return text.starts_with("MAT") && text.find_first_not_of("-0123456789", 3) == std::string_view::npos;
+}
 
 /// Reads the name that the file gives the material, in capitals.
 void read_name(Material& material) {
@@ -105,7 +109,7 @@ public:
         const auto numbered = by_reference_.find(material.reference);
         if (numbered == by_reference_.end()) return -1;
         const bool keeps_name =
-            material.name.empty() || fields.name.text<8>(numbered->second).trimmed().starts_with(generated);
+            material.name.empty() || is_generated(fields.name.text<8>(numbered->second));
         return keeps_name && taken_.insert(numbered->second).second ? numbered->second : -1;
     }
 
@@ -127,7 +131,7 @@ int new_material(const std::string& name, int& counter) {
     int record = -1;
     int status = 1;
     if (!name.empty()) DEFOCR("MAT.NAME", name, record, status);
-    while (status > 0) DEFOCR("MAT.NAME", std::string(generated) + std::to_string(++counter), record, status);
+    while (status > 0) DEFOCR("MAT.NAME", name_ending_in("MAT-", std::to_string(++counter)), record, status);
     return status == 0 ? record : -1;
 }
 

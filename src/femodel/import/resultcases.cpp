@@ -130,18 +130,13 @@ int read_resultcases(std::vector<Resultcase>& resultcases) {
     return 0;
 }
 
-/// A name with ".2" and so on behind it, within its 8 characters.
-std::string numbered(const std::string& name, int counter) {
-    const std::string addition = "." + std::to_string(counter);
-    return name.substr(0, 8 - std::min<std::size_t>(addition.size(), 7)) + addition;
-}
-
 /// Finds the resultcase's record by name, or makes one. A record of this name that is the user's own, or that this
 /// import has taken already, leads to the next name.
 /// @return whether it is a new one
 bool take_record(Resultcase& resultcase, const std::set<int>& taken) {
     for (int counter = 1;; ++counter) {
-        const std::string name = counter == 1 ? resultcase.name : numbered(resultcase.name, counter);
+        const std::string name =
+            counter == 1 ? resultcase.name : name_ending_in(resultcase.name, "." + std::to_string(counter));
         resultcase.record = fields.name.find(name);
         if (resultcase.record == -1) {
             int status = 0;
@@ -227,6 +222,11 @@ void QVCRES(std::span<const int> superelements, int& status) {
         put_counts("Transferred $$$$ resultcase(s)", {transferred});
     }
     MSGUSE(0);
+}
+
+std::string name_ending_in(const std::string& name, const std::string& addition) {
+    constexpr std::size_t longest = 8;
+    return name.substr(0, longest - std::min(addition.size(), longest)) + addition;
 }
 
 void RESNAM(int run, int load_case, int analysis, TextOut name, TextOut text, int& status) {

@@ -7,6 +7,7 @@
 #include "services/output/messages.h"
 
 #include <array>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -40,10 +41,11 @@ std::vector<float> values_from(const ResultRecord& record, int first, int most =
 }
 
 bool read_sections(int superelement, std::vector<Section>& sections) {
-    const std::size_t first = sections.size();
+    std::map<int, std::size_t> places; // of the sections by their geometry numbers; the first record of each counts
     const bool general_read = for_each_record("GBEAMG", [&](const ResultRecord& record) {
         const auto geometry = record.integer(GBEAMG::geometry);
         if (!geometry) return false;
+        if (!places.emplace(*geometry, sections.size()).second) return true;
         Section section{.superelement = superelement, .geometry = *geometry, .general = {}, .specific = {}};
         section.general = values_from(record, GBEAMG::properties, general_values);
         section.general.resize(general_values);
@@ -55,13 +57,10 @@ bool read_sections(int superelement, std::vector<Section>& sections) {
         const bool specific_read = for_each_record(kind, [&](const ResultRecord& record) {
             const auto geometry = record.integer(SectionKind::geometry);
             if (!geometry) return false;
-            for (std::size_t i = first; i < sections.size(); ++i) {
-                Section& section = sections[i];
-                if (section.geometry != *geometry || section.type != "GBEAMG") continue;
-                section.type = kind;
-                section.specific = values_from(record, SectionKind::dimensions);
-                break;
-            }
+            const auto place = places.find(*geometry);
+            if (place == places.end() || sections[place->second].type != "GBEAMG") return true;
+            sections[place->second].type = kind;
+            sections[place->second].specific = values_from(record, SectionKind::dimensions);
             return true;
         });
         if (!specific_read) return false;
@@ -81,7 +80,7 @@ int new_section(int& counter) {
     for (;;) {
         int record = -1;
         int status = 0;
-        DEFOCR("SEC.NAME", "SEC-" + std::to_string(++counter), record, status);
+        DEFOCR("SEC.NAME", name_ending_in("SEC-", std::to_string(++counter)), record, status);
         if (status == 0) return record;
         if (status < 0) return -1;
     }
