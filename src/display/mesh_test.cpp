@@ -335,3 +335,29 @@ TEST(Picking, FindsTheNodeNearestToThePointer) {
     EXPECT_EQ(pick({{x + 0.006F, y, 0}}), 1027);
     Recorder::locator = false;
 }
+
+TEST(Picking, TakesNodesBehindEachOtherFromOneDeck) {
+    DisplayedBox box;
+    std::vector<SampleModel> decks(3, quav::testing::sample_panel());
+    for (std::size_t i = 0; i < decks.size(); ++i) decks[i].in_ship.origin = {13.7, 4.3, 4.1 * static_cast<double>(i)};
+    quav::testing::save_models(decks, "SHIP.VQN");
+    box.read("SHIP", "CHANGE");
+    DSPMAI(Picture::mesh);
+    turn("POSITION", {0, 0, -1});
+    const ShownMesh shown(current_mesh());
+    Recorder::locator = true;
+    std::map<int, int> picked; // from each deck
+    for (int n = 0; n < 81; ++n) {
+        Point place{};
+        WINNDC(shown.at(n)[0], shown.at(n)[1], shown.at(n)[2], place.x, place.y, place.z);
+        place.y += n % 2 == 0 ? 0.002F : -0.002F;
+        Recorder::places = {place};
+        PCKNOD();
+        int index = 0;
+        int status = 0;
+        XSGINT("INDEX", index, status);
+        ++picked[index];
+    }
+    Recorder::locator = false;
+    EXPECT_EQ(picked, (std::map<int, int>{{1, 81}}));
+}

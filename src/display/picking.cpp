@@ -54,9 +54,10 @@ struct PickedNode {
 };
 
 /// The node of the scope that the picture shows nearest to a place; none when all are too far away. Of nodes that lie
-/// behind each other it is the one met first.
+/// behind each other it is the one met first, so that all corners of a field come from the same deck.
 std::optional<PickedNode> NEANOD(const ShownMesh& shown, Place place) {
     const Mesh& mesh = current_mesh();
+    constexpr float rounding = 0.0001F; // what lies behind each other is not shown at quite the same place
     float nearest = 0.01F;
     std::optional<PickedNode> picked;
     for (int e = 0; e < static_cast<int>(mesh.elements().size()); ++e) {
@@ -67,7 +68,7 @@ std::optional<PickedNode> NEANOD(const ShownMesh& shown, Place place) {
             float x = 0, y = 0, z = 0;
             WINNDC(p[0], p[1], p[2], x, y, z);
             const float distance = std::hypot(x - place.x, y - place.y);
-            if (!(distance < nearest)) continue;
+            if (!(distance < (picked ? nearest - rounding : nearest))) continue;
             nearest = distance;
             picked = {n, element.superelement};
         }
