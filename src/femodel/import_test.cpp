@@ -209,14 +209,18 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     // The former file again, whose resultcase 1 counts again. The user's choice stays.
     NamedField("RES.TAG").put(NamedField("RES.NAME").find("3"), 0);
     EXPECT_NE(run("CHANGE", "PANEL").find("Completed"), std::string::npos);
-    // The same model with other results: loads that were made from the former ones are old.
-    sample_panel().save("NEWER.VQN");
-    EXPECT_EQ(run("CHANGE", "NEWER").find("AUTOMATIC"), std::string::npos);
+    // The same model with other results, also under the same name: loads that were made from the former ones are old.
     int record = -1;
     DEFOCR("CML.REF", "1", record, status);
-    EXPECT_NE(run("CHANGE", "PANEL").find("AUTOMATIC"), std::string::npos);
-    reopen_results_file();
-    EXPECT_EQ(database.messages().find("AUTOMATIC"), std::string::npos);
+    sample_panel().save("COPY.VQN");
+    EXPECT_EQ(run("CHANGE", "COPY").find("AUTOMATIC"), std::string::npos);
+    SampleModel heavier = sample_panel();
+    heavier.loads[3].bending = 11e6;
+    heavier.save("COPY.VQN");
+    for (const bool told_already : {false, true}) {
+        reopen_results_file();
+        EXPECT_EQ(database.messages().find("AUTOMATIC") == std::string::npos, told_already);
+    }
     EXPECT_EQ(resultcases(), "10=1 +1*1.0 +2*0.5\n1=2\n2=3\n3=4 off\n");
     EXPECT_EQ(records_in("ELE"), 88);
 }

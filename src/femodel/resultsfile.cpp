@@ -44,9 +44,20 @@ void mark_found_assemblies() {
         }
 }
 
+/// Whether the open file has other results than the one from which the database was filled last.
+bool are_other_results() {
+    Text<24> former;
+    int status;
+    MASCHR(2, "VQNRESULTS", former, status);
+    const Text<24> now = results_digest();
+    if (status == 0 && former == now) return false;
+    int stored;
+    MASCHR(1, "VQNRESULTS", now, stored);
+    return status == 0;
+}
+
 /// Copies the model of the file that was just opened.
-/// @param another  it takes the place of the one that the database names
-bool copy_model(bool another) {
+bool copy_model() {
     tell(0, "Commenced reading MIRTO results file");
     int status;
     SELSUP(0, status);
@@ -66,13 +77,14 @@ bool copy_model(bool another) {
         import(superelements, status);
         if (status < 0) return false;
     }
+    const bool other_results = are_other_results();
     if (structure.changed) {
         MSGPUT("WARNING: The finite-element model is not the one that the database had.");
         MSGPUT("AUTOMATIC capacity models and their loads are those of the former results");
         MSGPUT("file until they are made again.");
         if (records_in("GRP") > 0) MSGPUT("Saved scopes keep the element numbers that they have.");
         MSGUSE(1);
-    } else if (another && records_in("CML") > 0) {
+    } else if (other_results && records_in("CML") > 0) {
         MSGPUT("WARNING: AUTOMATIC loads are those of the former results file until they are");
         MSGPUT("made again.");
         MSGUSE(1);
@@ -89,14 +101,6 @@ bool copy_model(bool another) {
     }
     SELSUP(0, status);
     return true;
-}
-
-bool is_another_file(TextIn prefix, TextIn name) {
-    Text<longest_name> stored_prefix;
-    Text<longest_name> stored_name;
-    int state;
-    QVCVQN(1, stored_prefix, stored_name, state);
-    return state == 1 && !(prefix == stored_prefix && name == stored_name);
 }
 
 std::string shown_name(TextIn prefix, TextIn name) {
@@ -162,7 +166,7 @@ void OPNVQN(TextIn prefix, TextIn name, int& status) {
     forget_current_mesh();
     OPEN73(results_file, prefix, name, extension, answer);
     const bool opened = answer == "RESULTS";
-    bool read = opened && copy_model(is_another_file(prefix, name));
+    bool read = opened && copy_model();
     VALVQN("SET", read);
     status = read ? 0 : -1;
     if (read) return tell(0, "Completed reading MIRTO results file");

@@ -35,6 +35,10 @@ void QVCSET(std::span<const int> superelements, int& status);
 void offer_element_sets();
 constexpr int element_set_field = 170; // of the picture window
 
+/// Tells the results of one analysis from those of another: made of the stresses in two elements, in all resultcases
+/// that the database has. Up to 20 digits.
+std::string results_digest();
+
 /// A name of up to 8 characters that ends in an addition, for which its beginning is shortened.
 std::string name_ending_in(const std::string& name, const std::string& addition);
 
