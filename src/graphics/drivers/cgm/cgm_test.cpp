@@ -27,7 +27,7 @@ protected:
             channel = FDOPEN("plot", 4);
         OpenOptions options;
         options.variant = static_cast<int>(encoding);
-        options.integers = {channel, metric ? 1 : 0, 0, 10, 20, metric ? 10 : 1000, metric ? 10 : 1000, 1};
+        options.integers = {channel, metric ? 1 : 0, 0, 10, 20, metric ? 10 : 1000, metric ? 12 : 1200, 1};
         Cgm device(options);
         constexpr Axis side = {10, 5};
         device.set_window({side, side, side});
@@ -124,7 +124,7 @@ TEST_F(Metafiles, BeginWithTheirDescription) {
               "MF_ElemList \"DRAWINGPLUS\" ; CharSetList STD94 \"B\" STD94 \"`\" STD94 \"G\" STD94 \"K\" STD94 \"f\" "
               "STD94 \"A\" STD94 \"Y\" STD94 \"Z\" STD94 \"L\" STD94 \"`\" STD94 \"H\" ; "
               "BegMF_Defaults ; VDC_RealPrec -32767. 32767. 5 ; MarkerSizeMode ABSOLUTE ; "
-              "VDC_Ext ( 0.0000 , 0.0000 ) ( 10.000 , 10.000 ) ; TextPrec STROKE ; CharSetIndex 2 ; "
+              "VDC_Ext ( 0.0000 , 0.0000 ) ( 10.000 , 12.000 ) ; TextPrec STROKE ; CharSetIndex 2 ; "
               "ColrTable 0 255,255,255 0, 0, 0 255, 0, 0 0,255, 0 0, 0,255 0,255,255 255, 0,255 255,255, 0 ; "
               "EndMF_Defaults ; BegPic \"PICTURE 001\" ; BackColr 255,255,255 ; BegPicBody ; EndPic ; End_MF ;");
 }
@@ -145,12 +145,17 @@ TEST_F(Metafiles, HaveLinesWithTheirAttributes) {
                              d.set_marker_size(0);
                              d.marker(8);
                              d.marker(9);
+                             d.set_line_width(64);
+                             d.marker(3);
+                             d.draw({6, 6});
                          })),
               "Line ( 1.0000 , 1.0000 ) ( 2.0000 , 2.0000 ) ; LineWidth 2.0000 ; LineType 2 ; "
               "Line ( 2.0000 , 2.0000 ) ( 3.0000 , 3.0000 ) ; LineType 1 ; "
               "Line ( 4.0000 , 4.0000 ) ( 4.0000 , 4.0000 ) ; LineType -9 ; "
               "Line ( 4.0000 , 4.0000 ) ( 5.0000 , 5.0000 ) ; MarkerSize 0.30000 ; "
-              "Marker ( 5.0000 , 5.0000 ) ; MarkerType 1 ; Marker ( 5.0000 , 5.0000 ) ;");
+              "Marker ( 5.0000 , 5.0000 ) ; MarkerType 1 ; Marker ( 5.0000 , 5.0000 ) ; "
+              "MarkerType 2 ; Marker ( 5.0000 , 5.0000 ) ; LineWidth 0.50000 ; Line ( 5.0000 , 5.0000 ) ( 6.0000 , "
+              "6.0000 ) ;");
     const std::string long_line = draw(Encoding::binary, [](Device& d) {
         d.move({0, 0});
         for (int i = 0; i < 130; ++i) d.draw({1, 1});

@@ -72,10 +72,13 @@ TEST(CommandFiles, RunOnFromRecordToRecord) {
     CommandFile device(options);
     for (int i = 0; i < 93; ++i) device.define_hatch(3, i); // 279 words, then the record is full
     device.draw({1, 2, 3});
+    device.arc({4, 5, 0}, {6, 7, 0}, 1);
+    device.set_fill_class(2, 3);
     device.finish();
     const std::vector<int> stream = commands("commands");
     ASSERT_EQ(stream.size(), 2U * 279);
-    const std::vector<int> end = {53, real(1), real(2), real(3), 65352, 0};
+    const std::vector<int> end = {53, real(1), real(2), real(3), 149, real(4), real(5), 0,
+                                  85, real(6), real(7), 0,       392, 3612,    65352,   0};
     EXPECT_TRUE(std::equal(end.begin(), end.end(), stream.begin() + 3 * 93));
 }
 

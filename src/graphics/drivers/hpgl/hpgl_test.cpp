@@ -179,6 +179,11 @@ TEST_F(PlotterFiles, HaveMarkersAndArcs) {
     };
     EXPECT_EQ(draw(hp7550, drawing), "SP1PA1000,1000SASI.3,.4DI20.0,.0LBD\aPA1000,1000LT2,1.623PDPR0,1000"
                                      "AA2000,2000,-90.0,5.0AA2000,2000,360.0,5.0PA2000,2000PU;");
+    const std::string large = draw(hp7550, [](Device& d) {
+        d.set_marker_size(0.05F); // of the sheet's shorter side, 19 cm
+        d.marker(1);
+    });
+    EXPECT_NE(large.find("SI.95,1.267DI20.0,.0LBC\a"), large.npos) << large;
     EXPECT_EQ(draw(hp7475, drawing), "PA0,0SP1LTPR999,993PD,0,12PU,-6,-6PD,12,0PU,-5,1LT2,1.623PDPR0,1000"
                                      "AA2000,2000,-90.0,5.0AA2000,2000,360.0,5.0PA2000,2000PU;");
     EXPECT_EQ(draw(hp7470, drawing), "PA0,3820SP1LTPR999,-2827PD,0,12PU,-6,-6PD,12,0PU,-5,1LT2,1.623PDPR0,1000"

@@ -65,6 +65,27 @@ TEST_F(Hpgl2Plots, BeginAndEndAsJobs) {
     EXPECT_EQ(draw([](Device& d) { d.clear(0); }, greys, true), "\x1B%0A\f\x1B%0B\r\n");
 }
 
+TEST_F(Hpgl2Plots, TellTheirPaper) {
+    const struct {
+        int paper, width, height, turned;
+        float x, y, metres;
+    } papers[] = {{0, 0, 0, 0, 11200, 7800, 0.195F},
+                  {3, 0, 0, 0, 16000, 11200, 0.28F},
+                  {3, 0, 0, 1, 11200, 16000, 0.28F},
+                  {3, 100, 215, 0, 3400, 8000, 0.085F}};
+    for (const auto& expected : papers) {
+        OpenOptions options;
+        options.integers = {FDOPEN("plot", 4), 0, 0, expected.paper, greys, expected.width, expected.height,
+                            expected.turned};
+        const Hpgl2 device(options);
+        std::array<float, 4> data{};
+        device.data({}, data);
+        const float side = std::min(expected.x, expected.y);
+        EXPECT_EQ(data, (std::array{expected.x / side, expected.y / side, 10000.0F, expected.metres}));
+        FDCLOS(options.integers[0]);
+    }
+}
+
 TEST_F(Hpgl2Plots, HaveLines) {
     EXPECT_EQ(draw([](Device& d) {
                   polyline(d, {{5, 5}, {7, 7}}); // only the last of several moves counts
@@ -106,21 +127,24 @@ TEST_F(Hpgl2Plots, HaveAreasMarkersAndArcs) {
         d.end_area();
     };
     EXPECT_EQ(draw([&](Device& d) {
-                  d.set_colour(2);
-                  triangle(d, 1);
+                  for (const int colour : {2, 3}) {
+                      d.set_colour(colour);
+                      triangle(d, 1);
+                  }
               }),
-              "SP1LTPW.2FT10,70PA10,10PMPE7Oa__[`Pa\\`;PM2FPPU;");
+              "SP1LTPW.2FT10,70PA10,10PMPE7Oa__[`Pa\\`;PM2FPFT10,41PUPA10,10PMPE7Oa__[`Pa\\`;PM2FPPU;");
     const std::string coloured = draw(
         [&](Device& d) {
             d.define_pattern(4, 2, 2, std::array{0, 1, 300, 1});
             triangle(d, 4);
             triangle(d, 128 + 7);
+            triangle(d, 128 + 13);
             d.move({0, 0});
             d.draw({0, 1});
             d.set_colours(255, std::array{Rgb{1, 2, 3}, Rgb{4, 5, 6}});
         },
         colours);
-    for (const char* part : {"RF2,2,2,0,1,1,1;SP1LTPW.2FT11,2PA10,10PM", ";PM2FPSP2FT10,2PUPA10,10PM",
+    for (const char* part : {"RF2,2,2,0,1,1,1;SP1LTPW.2FT11,2PA10,10PM", ";PM2FPSP2FT10,2PUPA10,10PM", "FT10,90PU",
                              ";PM2FPSP1PUPA0,0PE7_a;PC255,1,2,3PU;"})
         EXPECT_NE(coloured.find(part), std::string::npos) << part << " in " << coloured;
     EXPECT_EQ(draw([](Device& d) {

@@ -110,6 +110,12 @@ TEST_F(PenPlots, DrawLinesWithinThePlot) {
                   d.draw({3, 3});
               }),
               (std::vector<Step>{{0, 20, 3}, {160, 80, 2}, {2, 2, 3}, {2, 2, 2}, {3, 3, 3}, {3, 3, 2}}));
+    EXPECT_EQ(
+        draw([](Device& d) {
+            d.set_viewport({Axis{1, 1.5F}, Axis{}, Axis{}}); // beyond two sides, paper is used as far as it is needed
+            line(d, {0, 0}, {300, 0});
+        }),
+        (std::vector<Step>{{80, 0, 3}, {320, 0, 2}}));
     // The pattern goes on at a corner and begins anew after a move.
     EXPECT_EQ(draw([](Device& d) {
                   d.set_line_code(4);

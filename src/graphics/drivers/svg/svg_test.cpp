@@ -106,6 +106,11 @@ TEST_F(SvgDocuments, HaveLines) {
               "<path fill=\"none\" stroke=\"#000000\" stroke-dasharray=\"109,54,1,53\"\n"
               " stroke-linecap=\"square\" stroke-miterlimit=\"2.5\" d=\"M100 8091h100\n"
               "\" />\n");
+    EXPECT_EQ(draw([](Device& d) {
+                  d.set_line_width(255);
+                  polyline(d, {{0, 0}, {9, 0}});
+              }),
+              "<path fill=\"none\" stroke=\"#000000\" stroke-width=\"12\" d=\"M0 8191h9\n\" />\n");
     const std::string path = draw([](Device& d) {
         d.move({0, 0});
         for (int i = 1; i <= 249; ++i) d.draw({static_cast<float>(i), 0});
