@@ -112,6 +112,8 @@ TEST(ApiStiffener, ComparesWithKnownCases) {
 
     in = member<StiffenerInput>(2400, 466, 6.6F, 235, {.hw = 80, .tw = 7.3F, .bf = 254, .tf = 28}, 1, 8);
     EXPECT_NEAR(APISTFC(in)->results.Wpl, 367394, 40); // the flange is more than half of it
+    in = member<StiffenerInput>(2400, 700, 8, 235, {.hw = 600, .tw = 20, .bf = 100, .tf = 12}, 1, 8);
+    EXPECT_NEAR(APISTFC(in)->results.Wpl, 3627600, 400); // its plating less than half
 }
 
 // The curves of the code have a piece for each range of the ratio of the sides. These values come from a second
@@ -127,6 +129,8 @@ TEST(ApiPlate, TakesThePieceOfACurveThatFitsItsSides) {
         {700, 1500, true, 0.37631, 34.028, 23.139, 1.6116, 0.47024},
         {700, 900, false, 1.0326, 27.986, 20.875, 0.7408, 0.24837},
         {700, 900, true, 0.27417, 31.649, 22.556, 0.7408, 0.24837},
+        {700, 1050, false, 1.2748, 33.109, 21.182, 0.99188, 0.30108},
+        {700, 1050, true, 0.32175, 35.712, 23.139, 0.99188, 0.30108},
         {700, 1850, false, 1.7875, 49.17, 18.545, 1.9366, 0.61435},
         {700, 1850, true, 0.37631, 34.028, 23.139, 1.9366, 0.61435},
         {700, 2050, false, 1.8628, 51.042, 17.865, 2.0747, 0.70395},
