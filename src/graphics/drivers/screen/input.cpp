@@ -171,6 +171,10 @@ int Screen::wait(std::span<const int> tools, float) {
                 w.resized = false;
                 return 1;
             }
+        const auto is_closed = [this](const Window& w) {
+            return w.kind != none && (asks_for_windows_ ? w.closed : w.put_away);
+        };
+        if (!reports_windows_ && std::any_of(windows_.begin(), windows_.end(), is_closed)) return -1;
         while (!desktop().input.empty()) {
             const UserInput next = desktop().input.front();
             desktop().input.pop_front();

@@ -116,6 +116,11 @@ TEST_F(ScreenDevice, GivesThePlaceThatWasClicked) {
     desk->click(1, 225, 25);
     EXPECT_TRUE(REQLOC(201, x, y));
     EXPECT_EQ(std::pair(x, y), std::pair(0.5F, 0.5F));
+    desk->close(1);
+    desk->click(1, 225, 25);
+    EXPECT_FALSE(REQLOC(201, x, y)) << "nobody can point at a closed window";
+    CLRDEV(screen, 0);
+    EXPECT_TRUE(REQLOC(201, x, y));
     desk->type(1, "\x03");
     EXPECT_FALSE(REQLOC(201, x, y));
     EXPECT_FALSE(REQLOC(201, x, y)); // the user has left
