@@ -75,9 +75,10 @@ void zoom(bool in) {
     const auto [y_min, y_max] = std::minmax({stored_real("YNDC1"), stored_real("YNDC2")});
     const float side = std::max(x_max - x_min, y_max - y_min);
     if (!(side > 0)) return;
-    const float factor = in ? 1 / side : side;
     const Vector middle = user_point((x_min + x_max) / 2, (y_min + y_max) / 2);
     DisplayWindow& window = display_window();
+    constexpr float most = 1e5F; // the places of nodes have no more digits
+    const float factor = std::clamp(in ? 1 / side : side, 1 / most / window.zoom, most / window.zoom);
     move_by(window.centre);
     SCAL(factor, 0);
     move_back(middle);
@@ -95,12 +96,8 @@ void pan() {
 }
 
 void show_whole_window() {
-    DisplayWindow& window = display_window();
-    move_by(window.centre);
-    SCAL(1 / window.zoom, 0);
-    move_back(window.middle);
-    window.centre = window.middle;
-    window.zoom = 1;
+    display_window().changed = true;
+    look_at_window();
     if (!view().reset) return;
     view().reset = false;
     if (view().from_position)

@@ -135,6 +135,11 @@ TEST_F(Views, AreZoomedAndMovedWithinTheWindow) {
     zoom("OUT", 0.5F, 0.25F, 0.75F, 0.5F);
     expect_near(step({1, 0, 0}), {0.5F, 0, 0});
     EXPECT_FLOAT_EQ(display_window().zoom, 0.5F);
+    view().reset = false;
+    for (int i = 0; i < 12; ++i) zoom("IN", 0.4F, 0.25F, 0.401F, 0.251F); // by accident
+    act(VIEZOM, "ZOOMOPT", "FRAME");
+    expect_near(seen(middle), {0, 0, 0});
+    expect_near(step({1, 0, 0}), {1, 0, 0});
     look_from(0, 0, 1); // shows the whole window again
     view().reset = false;
     act(VIEZOM, "ZOOMOPT", "FRAME");
