@@ -5,6 +5,7 @@
 #include "femodel/tolerances.h"
 #include "resultfile/records/elementdata.h"
 #include "services/math/points.h"
+#include "services/output/messages.h"
 
 #include <algorithm>
 #include <cmath>
@@ -163,9 +164,21 @@ std::vector<MemberLine> member_lines(const Mesh& mesh, const Field& field, bool 
         if (reaches(0)) line->middle = e;
         if (reaches(hi)) line->end = e;
     }
+    int cut_short = 0;
     std::erase_if(lines, [&](const MemberLine& l) {
-        return l.start == -1 || l.middle == -1 || l.end == -1 || l.low > lo || l.high < hi;
+        const bool crosses = l.start != -1 && l.middle != -1 && l.end != -1 && l.low <= lo && l.high >= hi;
+        constexpr float half_the_field = 1;
+        if (!crosses && l.high - l.low > half_the_field) ++cut_short;
+        return !crosses;
     });
+    if (cut_short > 0) {
+        MSGPUT("WARNING:");
+        MSGAIN(1, cut_short);
+        MSGAPP(1, girders ? "girder(s)" : "stiffener(s)");
+        MSGAPP(1, "left out: they do not go from edge to edge.");
+        MSGPUT("         Do the corners lie where they end?");
+        MSGUSE(1);
+    }
     std::ranges::sort(lines, {}, &MemberLine::position);
     return lines;
 }

@@ -90,7 +90,7 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
         touched = touched || m.points.touched;
     }
     if (touched) return true;
-    MSGPUT("WARNING: No elements of the current scope lie in assembly $$$$$$$$.");
+    MSGPUT("WARNING: No elements of the current scope lie at the edges of assembly $$$$$$$$.");
     MSGPUT("         It gets no loads from stresses.");
     MSGFTX(name);
     MSGUSE(2);

@@ -111,13 +111,19 @@ void add_sections(std::vector<EdgePoint>& points, std::span<const int> sections,
     }
 }
 
-/// Where plating is missing an edge has no force, and the load is smaller.
-void warn_of_gaps(const std::vector<EdgePoint>& points, std::size_t edge, TextIn model) {
-    constexpr float complete = 0.98F;
+/// The part of an edge that lies on shells.
+float covered_part(const std::vector<EdgePoint>& points) {
     float covered = 0;
     for (std::size_t i = 0; i + 1 < points.size(); i += 2)
         if (points[i].section == -1 && stressed_dimension(points[i].point.type) == surface)
             covered += std::abs(points[i + 1].parameter - points[i].parameter);
+    return covered;
+}
+constexpr float complete = 0.98F;
+
+/// Where plating is missing an edge has no force, and the load is smaller.
+void warn_of_gaps(const std::vector<EdgePoint>& points, std::size_t edge, TextIn model) {
+    const float covered = covered_part(points);
     if (covered >= complete) return;
     MSGPUT("WARNING: Only");
     MSGAIN(1, static_cast<int>(std::lround(100 * covered)));
@@ -165,30 +171,42 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
     for (std::size_t k = 0; k < 4; ++k) {
         const MeshPoint& start = corners[k];
         const MeshPoint& end = corners[(k + 1) % 4];
-        const MeshPoint& inside = corners[(k + 2) % 4];
         const float edge_length = length(end - start);
         MeshPoint foot{};
         float distance = 0;
         float t = 0;
-        PNTLIN(inside, start, end, 3, foot, distance, t);
+        PNTLIN(corners[(k + 2) % 4], start, end, 3, foot, distance, t);
+        const Vector3 inward = unit(corners[(k + 2) % 4] - foot);
 
-        std::vector<EdgePoint>& points = found.edges[k];
-        for (const int e : mesh.elements_near_line(start, end, model_tolerances().coordinate)) {
-            if (!takes_part(mesh, e, plane)) continue;
-            found.touched = true;
-            const std::vector<float> crossed = crossings(mesh, e, start, end, inside - foot);
-            if (crossed.size() < 2) continue;
-            for (const float parameter : crossed) {
-                std::optional<ResultPoint> point =
-                    edge_point(mesh, e, point_on(start, end, parameter), place, edge_length, areas);
-                if (!point) {
-                    tell_no_results(mesh, e, model.name);
-                    found.complete = false;
-                    return found;
+        // Its points where it runs, or at some distance inside; false when an element there has no results.
+        const auto find_points = [&](float moved, std::vector<EdgePoint>& points) {
+            const MeshPoint from = start + moved * inward;
+            const MeshPoint to = end + moved * inward;
+            for (const int e : mesh.elements_near_line(from, to, model_tolerances().coordinate)) {
+                if (!takes_part(mesh, e, plane)) continue;
+                found.touched = true;
+                const std::vector<float> crossed = crossings(mesh, e, from, to, inward);
+                if (crossed.size() < 2) continue;
+                for (const float parameter : crossed) {
+                    std::optional<ResultPoint> point =
+                        edge_point(mesh, e, point_on(from, to, parameter), place, edge_length, areas);
+                    if (!point) {
+                        tell_no_results(mesh, e, model.name);
+                        return false;
+                    }
+                    points.push_back({parameter, std::move(*point)});
                 }
-                points.push_back({parameter, std::move(*point)});
             }
+            return true;
+        };
+        std::vector<EdgePoint>& points = found.edges[k];
+        found.complete = find_points(0, points);
+        if (found.complete && covered_part(points) < complete) { // it may run just beside the plating
+            std::vector<EdgePoint> beside;
+            found.complete = find_points(model_tolerances().coordinate, beside);
+            if (covered_part(beside) > covered_part(points) + 0.01F) points = std::move(beside);
         }
+        if (!found.complete) return found;
         add_sections(points, place.edges[k], start, end);
     }
     for (std::size_t k = 0; k < 4; ++k) {

@@ -456,6 +456,21 @@ TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     EXPECT_FALSE(testing::shows(told, "edge 3 in PANELP1.1")) << told;
 }
 
+TEST(TransferredLoads, AreFoundWhereAnEdgeRunsJustBesideThePlating) {
+    for (const double off : {0.0015, 0.01}) {
+        SampleModel model = testing::sample_panel();
+        const std::array<Vector, 4> corners = {
+            {{-off, -off, 0}, {3.2 + off, -off, 0}, {3.2 + off, 2.8 + off, 0}, {-off, 2.8 + off, 0}}};
+        for (const Vector& corner : corners) model.node(corner); // without elements
+        LoadedField field(model, corners);
+        const std::string told = field.database.messages();
+        const bool near = off < 0.002;
+        EXPECT_EQ(testing::shows(told, "3 stiffener(s) left out"), !near) << told;
+        if (!near) continue;
+        EXPECT_NEAR(field.load("PANELS1.1", "1")[fx1], -3.0E6F, 2000);
+    }
+}
+
 TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
     SampleModel model = testing::sample_panel();
     LoadedField field(model);
