@@ -102,7 +102,10 @@ struct Extent {
     int inside = 0; ///< nodes
 };
 
-std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& field) {
+/// Webs stand on one side of the plating.
+enum class Side { of_members, other };
+
+std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& field, Side side) {
     const float tolerance = coordinate_tolerance(mesh, element);
     const float outer = 1 + model_tolerances().parameter; // nodes on the edge are inside
     const bool beam = stressed_dimension(mesh.element(element).type) == 1;
@@ -124,17 +127,18 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
     }
     if (extent.inside == 0) return std::nullopt;
     if (beam) return extent;
-    // A web stands on the plating, on the side of the members.
+    // A web stands upright on the plating.
     const float right_angle = std::numbers::pi_v<float> / 2;
     const Vector3 normal = element_normal(mesh, element);
     const float angle = std::acos(std::clamp(dot(normal, field.normal()), -1.0F, 1.0F));
-    const bool web = field.height(1 / static_cast<float>(nodes.size()) * sum) < 0 &&
+    const float height = field.height(1 / static_cast<float>(nodes.size()) * sum);
+    const bool web = (side == Side::of_members ? height < 0 : height > 0) &&
                      std::abs(angle - right_angle) <= model_tolerances().angle;
     return web ? std::optional(extent) : std::nullopt;
 }
 
 /// The members that go from edge to edge, in their order across the field.
-std::vector<MemberLine> member_lines(const Mesh& mesh, const Field& field, bool girders) {
+std::vector<MemberLine> member_lines(const Mesh& mesh, const Field& field, bool girders, Side side) {
     const float tr = model_tolerances().parameter;
     const float lo = -1 + tr;
     const float hi = 1 - tr;
@@ -144,7 +148,7 @@ std::vector<MemberLine> member_lines(const Mesh& mesh, const Field& field, bool 
     elements.insert(elements.end(), shells.begin(), shells.end());
     std::ranges::sort(elements);
     for (const int e : elements) {
-        const std::optional<Extent> extent = extent_of(mesh, e, field);
+        const std::optional<Extent> extent = extent_of(mesh, e, field, side);
         if (!extent) continue;
         std::array<float, 2> along = {extent->low.xi, extent->high.xi};
         std::array<float, 2> across = {extent->low.eta, extent->high.eta};
@@ -171,7 +175,7 @@ std::vector<MemberLine> member_lines(const Mesh& mesh, const Field& field, bool 
         if (!crosses && l.high - l.low > half_the_field) ++cut_short;
         return !crosses;
     });
-    if (cut_short > 0) {
+    if (cut_short > 0 && side == Side::of_members) {
         MSGPUT("WARNING:");
         MSGAIN(1, cut_short);
         MSGAPP(1, girders ? "girder(s)" : "stiffener(s)");
@@ -204,12 +208,23 @@ SectionPlace section_place(const Field& field, bool girders, float position, flo
     return place;
 }
 
+/// Corners that run the wrong way round hide webs, and exchange tension and compression of bent members.
+void warn_of_side(int members) {
+    MSGPUT("WARNING:");
+    MSGAIN(1, members);
+    MSGAPP(1, "girder(s) or stiffener(s) stand on the other side of the plating.");
+    MSGPUT("         Corners go counterclockwise as seen from the side without members.");
+    MSGUSE(2);
+}
+
 } // namespace
 
 FoundMembers AUTSEC(bool girders, const Corners& corners) {
     const Mesh& mesh = current_mesh();
     const Field field(corners);
-    const std::vector<MemberLine> lines = member_lines(mesh, field, girders);
+    const std::vector<MemberLine> lines = member_lines(mesh, field, girders, Side::of_members);
+    int on_other_side = 0;
+    if (lines.empty()) on_other_side = static_cast<int>(member_lines(mesh, field, girders, Side::other).size());
     FoundMembers found;
     float reached = 0;
     for (const MemberLine& line : lines) {
@@ -239,6 +254,7 @@ FoundMembers AUTSEC(bool girders, const Corners& corners) {
             member.moment = {3, start, along, end};
             member.refined = {start, along, against, end};
         } else {
+            if (rises_above(line.middle, field.normal())) ++on_other_side;
             const int middle = QVCSRS(place(0, true), line.middle, reference);
             const int end = QVCSRS(place(1 - tr, true), line.end, ignored);
             const int start = QVCSRS(place(-1 + tr, false), line.start, ignored);
@@ -247,6 +263,7 @@ FoundMembers AUTSEC(bool girders, const Corners& corners) {
         member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(line.middle, field.normal())};
         found.members.push_back(member);
     }
+    if (on_other_side > 0) warn_of_side(on_other_side);
     return found;
 }
 

@@ -2,6 +2,7 @@
 
 #include "capacity/testing.h"
 #include "capacity/transfer/sections.h"
+#include "command/testing.h"
 #include "femodel/testing.h"
 #include "model/capacitymodel.h"
 
@@ -112,6 +113,18 @@ TEST(FoundField, HasAGirderOfShells) {
         EXPECT_NEAR(middle->web, 0.005F, 1e-6);
         EXPECT_NEAR(middle->plate, 2.0F * 0.012F, 1e-6);
     }
+}
+
+TEST(FoundField, IsToldWhenItsCornersRunTheWrongWayRound) {
+    const std::array<Vector, 4> clockwise = {{{0, 0, 0}, {0, 2.8, 0}, {3.2, 2.8, 0}, {3.2, 0, 0}}};
+    for (const double below : {-0.1, 0.1}) {
+        FoundField field(testing::sample_panel({.below = below}), clockwise);
+        EXPECT_EQ(testing::shows(field.database.messages(), "3 girder(s) or stiffener(s) stand on the other side"),
+                  below > 0);
+    }
+    const std::array<Vector, 4> round_girder = {{{0, 0, 0}, {0, 2.4, 0}, {4, 2.4, 0}, {4, 0, 0}}};
+    FoundField field(testing::sample_girder(), round_girder);
+    EXPECT_TRUE(testing::shows(field.database.messages(), "1 girder(s) or stiffener(s) stand on the other side"));
 }
 
 } // namespace

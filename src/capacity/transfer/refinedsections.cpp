@@ -316,4 +316,10 @@ int ECCVEC(int element, const Vector3& n) {
     return dot(global_direction(superelement, *u), e ? global_direction(superelement, *e) : -n) > 0 ? 2 : 1;
 }
 
+bool rises_above(int element, const Vector3& n) {
+    const Mesh& mesh = current_mesh();
+    const std::optional<Vector3> e = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
+    return e && dot(global_direction(mesh.superelement(mesh.element(element).superelement), *e), n) > 0;
+}
+
 } // namespace quav

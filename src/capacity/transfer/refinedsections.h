@@ -33,4 +33,7 @@ int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference);
 /// Which flange of a beam's section is the free one, for SECDIM: 1 the lower or only one, 2 the upper one.
 int ECCVEC(int element, const Vector3& n);
 
+/// Whether a beam's axis is eccentric to the side where the plating's normal points, on which no members stand.
+bool rises_above(int element, const Vector3& n);
+
 } // namespace quav
