@@ -207,6 +207,7 @@ void write_from_dialogue() {
     int successes = 0;
     int failures = 0;
     int failure = 0;
+    int combined = 0;
     Text<16> last_success;
     Text<16> last_failure;
     for (const int model : models) {
@@ -215,7 +216,7 @@ void write_from_dialogue() {
         const int result = mode == "CREATE" ? create_load(name, type, resultcase, edited)
                                             : change_load(name, type, resultcase, edited);
         if (result == stored) {
-            delete_computed_loads(name, combinations); // they contain the load as it was
+            combined += delete_computed_loads(name, combinations); // they contain the load as it was
             ++successes;
             last_success = name;
         } else {
@@ -227,6 +228,13 @@ void write_from_dialogue() {
     if (successes > 0) {
         tell_count("CM load values stored for", successes, last_success);
         MSGUSE(0);
+    }
+    if (combined > 0) {
+        MSGPUT("WARNING:");
+        MSGAIN(1, combined);
+        MSGAPP(1, "combined load(s) that contain it were deleted.");
+        MSGPUT("         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
+        MSGUSE(1);
     }
     if (failures == 0 && successes > 0) return;
     if (successes == 0)

@@ -204,7 +204,8 @@ std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const Result
     return found;
 }
 
-void delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
+int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
+    int deleted = 0;
     for (const Text<8>& resultcase : resultcases) {
         int record = -1;
         FNDPAR("CML", model, resultcase, record);
@@ -212,7 +213,9 @@ void delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
         DEDREC(fields.load.table(), record);
         int status = 0;
         delete_outdated_results(model, resultcase, status);
+        ++deleted;
     }
+    return deleted;
 }
 
 std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,

@@ -29,8 +29,9 @@ std::vector<ResultCase> all_resultcases();
 
 /// Names of the combinations that contain a resultcase, also through another combination.
 std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const ResultCase> resultcases);
-/// Deletes a model's computed loads of some resultcases, with their check results. Typed ones stay.
-void delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases);
+/// Deletes a model's computed loads of some resultcases, with their check results, and answers how many there were.
+/// Typed ones stay.
+int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases);
 
 /// Adds up the loads of a combination's parts for a model, but not yet to the values that the checks take. None, after
 /// a message, when that cannot be done.

@@ -297,7 +297,9 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     int result = -1;
     int status = 0;
     FOCPAR("CCH", "PANELS1.2", "TWICE", 2, 2, result, status);
+    database.messages();
     type_load("CHANGE", "PANELS1.2", "LC1", {"fx1"}, {-2.0E6F});
+    EXPECT_TRUE(testing::shows(database.messages(), "2 combined load(s) that contain it were deleted"));
     EXPECT_EQ(LoadedField::record("PANELS1.2", "BOTH"), -1);
     EXPECT_EQ(LoadedField::record("PANELS1.2", "TWICE"), -1);
     EXPECT_EQ(records_in("CCH"), 0);
