@@ -8,6 +8,7 @@
 #include "services/math/points.h"
 #include "services/output/messages.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace quav {
@@ -135,6 +136,19 @@ void warn_of_gaps(const std::vector<EdgePoint>& points, std::size_t edge, TextIn
     MSGUSE(1);
 }
 
+/// Whether a member of beams crosses an edge of its own model.
+bool crosses(const CapacityModel& model, const ModelPlace& place, std::size_t edge) {
+    enum { element_15_or_23 = 1, other_beam = 2 };
+    const int kind = place.moment[0];
+    if (kind != element_15_or_23 && kind != other_beam) return false;
+    return (model.type == ModelType::STF && edge % 2 == 1) || (model.type == ModelType::GIR && edge % 2 == 0);
+}
+
+bool has_beam(const std::vector<EdgePoint>& points) {
+    return std::ranges::any_of(
+        points, [](const EdgePoint& p) { return p.section == -1 && stressed_dimension(p.point.type) == 1; });
+}
+
 /// The points near the corners and in the middle at which the pressure is looked up.
 void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, const Plane& plane,
                           std::array<PressurePoint, 5>& points) {
@@ -201,12 +215,24 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
         };
         std::vector<EdgePoint>& points = found.edges[k];
         found.complete = find_points(0, points);
-        if (found.complete && covered_part(points) < complete) { // it may run just beside the plating
-            std::vector<EdgePoint> beside;
+        const auto lacks_member = [&] { return crosses(model, place, k) && !has_beam(points); };
+        if (found.complete && (covered_part(points) < complete || lacks_member())) {
+            std::vector<EdgePoint> beside; // it may run just beside the mesh
             found.complete = find_points(model_tolerances().coordinate, beside);
-            if (covered_part(beside) > covered_part(points) + 0.01F) points = std::move(beside);
+            if (covered_part(beside) > covered_part(points) + 0.01F || (lacks_member() && has_beam(beside)))
+                points = std::move(beside);
         }
         if (!found.complete) return found;
+        if (!points.empty() && lacks_member()) {
+            MSGPUT("WARNING: No loads created for CM:");
+            MSGAPP(1, model.name);
+            MSGPUT("         Its own beams are missing at edge");
+            MSGAIN(1, static_cast<int>(k + 1));
+            MSGAPP(0, ". Are they in the current scope?");
+            MSGUSE(2);
+            found.complete = false;
+            return found;
+        }
         add_sections(points, place.edges[k], start, end);
     }
     for (std::size_t k = 0; k < 4; ++k) {

@@ -3,6 +3,7 @@
 #include "capacity/testing.h"
 #include "command/testing.h"
 #include "femodel/testing.h"
+#include "femodel/view.h"
 #include "model/resultcases.h"
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
@@ -471,6 +472,19 @@ TEST(TransferredLoads, AreFoundWhereAnEdgeRunsJustBesideThePlating) {
         if (!near) continue;
         EXPECT_NEAR(field.load("PANELS1.1", "1")[fx1], -3.0E6F, 2000);
     }
+}
+
+TEST(TransferredLoads, FailWhereTheScopeLacksTheBeamsOfAStiffener) {
+    LoadedField field(testing::sample_panel());
+    for (const Mesh::Element& element : current_mesh().elements())
+        NamedField("ELE.TAG").put(element.record, element.type == 15 ? 0 : 1);
+    scope_state() = 1;
+    field.database.messages();
+    field.create_loads();
+    EXPECT_TRUE(testing::shows(field.database.messages(), "Its own beams are missing at edge 2."));
+    EXPECT_EQ(field.record("PANELS1.1", "1"), -1);
+    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -2.1473E6F, 60);
+    scope_state() = -1;
 }
 
 TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
