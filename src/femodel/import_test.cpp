@@ -255,6 +255,23 @@ TEST_F(Import, ReadsAFileWithoutHierarchy) {
     EXPECT_EQ(records_in("ELE"), 88);
 }
 
+TEST_F(Import, FindsAHierarchyThatStandsBehindItsSuperelements) {
+    ResultsFileWriter file;
+    for (const int reference : {2, 3}) {
+        file.result_set(reference);
+        sample_panel().write(file);
+    }
+    file.result_set(1);
+    file.group("HIERARCH", 1);
+    file.record({1, 9, 1, 0, 0, 0, 2, 2, 3});
+    file.record({2, 5, 1, 1, 0, 0, 0});
+    file.record({3, 5, 2, 1, 0, 0, 0});
+    file.save("BEHIND.VQN");
+    run("OPEN", "BEHIND");
+    EXPECT_EQ(types_and_indices(), (std::vector<std::vector<int>>{{5, 1}, {5, 2}}));
+    EXPECT_EQ(records_in("ELE"), 176);
+}
+
 TEST_F(Import, ReadsAModelWithoutAnythingElse) {
     ResultsFileWriter file;
     file.result_set(1);

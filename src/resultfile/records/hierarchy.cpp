@@ -22,6 +22,12 @@ void GESLST(int ISTART, std::vector<int>& LIST, int& NLIST, int& IERR) {
     int NREF;
     int status;
     GNRC73("HIERARCH", NREC, largest, NREF, status);
+    if (int top = ISTART, first = selected_result_set(); lacks_group(status) && top != first) {
+        int selected;
+        CSEL73(top, selected); // its data need not be the first of the file
+        if (selected == 0) GNRC73("HIERARCH", NREC, largest, NREF, status);
+        if (lacks_group(status)) CSEL73(first, selected);
+    }
     if (NREC < 2) {
         LIST.push_back(selected_result_set());
         if (status == record_read) NLIST = NREC;
