@@ -45,8 +45,10 @@ void run_system_command(const std::string& command) {
 std::string next_line(TextIn prompt) {
     CommandLanguage& s = command_language();
     s.end_of_input = false;
+    bool prompted = false;
     for (int tries = 0; tries < s.max_tries;) {
-        ECHPRM(s.output_unit, prompt);
+        if (!prompted) ECHPRM(s.output_unit, prompt);
+        prompted = false;
         const bool from_file = !INTRAC();
         std::string line;
         bool at_end = false;
@@ -81,7 +83,9 @@ std::string next_line(TextIn prompt) {
         if (kind == '!') {
             run_system_command(line.substr(first + 1));
         } else if (kind == '%') {
-            if (first + 1 < line.size() && line[first + 1] == '%') continue;
+            const bool leaves_no_trace = line.compare(first, 2, "%%") == 0;
+            prompted = from_file && leaves_no_trace;
+            if (leaves_no_trace) continue;
             log_beginning(0);
             if (s.journal >= 0) s.journal_lines.push_back(line.front() == ' ' ? line : " " + line);
             if (from_file) MSGLIN(line);

@@ -16,16 +16,17 @@ namespace {
 void write_journal() {
     CommandLanguage& s = command_language();
     const std::vector<std::string> lines = std::exchange(s.journal_lines, {});
-    int iostat = 0;
-    for (const std::string& line : lines) {
-        if (iostat == 0) iostat = write_line(s.journal, line);
-    }
-    if (iostat == 0 && !lines.empty()) iostat = flush_unit(s.journal);
+    if (lines.empty()) return;
+    // In one write: a run that is killed leaves all of a command or nothing.
+    std::string text;
+    for (const std::string& line : lines) text += line + "\n";
+    text.pop_back();
+    const int iostat = write_line(s.journal, text);
     if (iostat == 0) return;
-    Text<72> text;
-    IOSTXT(iostat, text);
+    Text<72> reason;
+    IOSTXT(iostat, reason);
     MSGLIN("     FAILED TO WRITE ON LOG FILE");
-    MSGLIN("     " + text.str());
+    MSGLIN("     " + reason.str());
     LOGCLS();
 }
 

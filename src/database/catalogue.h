@@ -41,6 +41,8 @@ struct DirectoryControl {
     Stamp opened = no_stamp;
 };
 
+inline constexpr std::int32_t table_code = 22; ///< of the tables that DSTAB defines
+
 struct TableDescriptor {
     std::int32_t inist;        ///< 21: new records are cleared; JNONE: a key's table of index blocks
     std::int32_t code;         ///< 0 unused, 22 a table, otherwise the kind of the key that the table belongs to

@@ -2,9 +2,11 @@
 
 #include "database/errors.h"
 #include "database/system.h"
+#include "platform/filenames.h"
 #include "services/output/fatal.h"
 #include "services/system/files.h"
 #include "services/system/units.h"
+#include "services/text/iotext.h"
 
 #include <algorithm>
 #include <string>
@@ -58,7 +60,7 @@ void create_file(DatabaseFile& file, int MXDIR, int& ISTAT) {
     delete_file(file, ignored);
 }
 
-/// Whether the header is that of a database that this program can read; the error's number if not.
+/// Whether the header is that of a database that this program can read; the error's number if not, which is told.
 int check_header(const DatabaseFile& file) {
     const FileHeader& header = file.header();
     const FileHeader own;
@@ -167,6 +169,37 @@ void DSDBFO(int DBUNI, int JSTAT, TextIn FILNAM, ByMode<int> MXDIR, int& ISTAT) 
     } else {
         create_file(file, directories, ISTAT);
     }
+}
+
+void name_database(int DBUNI, TextIn FILNAM, bool worthless, int& ISTAT) {
+    DatabaseFile* const file = database_file(DBUNI);
+    if (file == nullptr) DSSTOP(-65, "DSDBFS", {DBUNI});
+    const std::string name = real_name(FILNAM.view());
+    ISTAT = worthless ? 0 : set_aside(name);
+    if (ISTAT == 0) ISTAT = rename_blocks(DBUNI, name);
+    if (ISTAT == 0)
+        file->set_name(FILNAM.str());
+    else
+        DSERRO(-11, "DSIFOP", {ISTAT}, FILNAM);
+}
+
+std::optional<std::vector<Text<16>>> tables_in_use(TextIn FILNAM) {
+    BlockFile blocks;
+    if (blocks.open(FILNAM.view(), BlockFile::Mode::read_only) != 0) return {};
+    DatabaseFile file(0, FILNAM.str(), blocks);
+    const FileHeader own;
+    bool whole = false;
+    if (file.read_header() != 0 || file.header().code_word != own.code_word || file.header().format != own.format ||
+        file.read_entries(whole) != 0 || !whole)
+        return {};
+    Catalogue catalogue;
+    if (file.read_catalogue(file.entry(1), catalogue, whole) != 0 || !whole) return {};
+    std::vector<Text<16>> names;
+    for (std::size_t i = 0; i < catalogue.tables.size(); ++i) {
+        if (catalogue.tables[i].code != table_code || catalogue.states[i].records == 0) continue;
+        TXUNPK(names.emplace_back(), catalogue.tables[i].name, static_cast<int>(catalogue.tables[i].name.size()));
+    }
+    return names;
 }
 
 void DSDBFS(int DBUNI, int JMODE, int& ISTAT) {

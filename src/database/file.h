@@ -1,6 +1,9 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <optional>
+#include <vector>
+
 // The database file: one file of pages that holds up to MXDIR directories.
 
 namespace quav {
@@ -24,6 +27,13 @@ void DSINIT(int MCDIR, int NBYIN, int NBYRE, int NBYDP, int LEVEL, int IUNIT1, i
 /// Opens a database file. Other runs cannot write it until it is closed.
 /// @param MXDIR  number of directories that the file can hold: in for a new file, out for an old one
 void DSDBFO(int DBUNI, int JSTAT, TextIn FILNAM, ByMode<int> MXDIR, int& ISTAT);
+
+/// Gives a new database file its name once everything is saved in it; until then it lies under another one, so that a
+/// run that breaks off harms nothing. A file of that name is set aside as ".bak", or replaced when `worthless`.
+void name_database(int DBUNI, TextIn FILNAM, bool worthless, int& ISTAT);
+
+/// The tables with records in the first directory of a closed database file; none when it cannot be read.
+std::optional<std::vector<Text<16>>> tables_in_use(TextIn FILNAM);
 
 /// Closes database files and what is open in them (JMODE).
 /// 0: saves and closes all, DBUNI is 0; 1: saves and closes DBUNI; 2: saves DBUNI, all stays open;

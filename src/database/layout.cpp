@@ -163,7 +163,7 @@ bool catalogue_is_sound(Directory& directory) {
     std::vector<int> key_of(static_cast<std::size_t>(control.max_tables) + 1, 0);
     for (int i = 1; i <= control.max_tables; ++i) {
         const int code = directory.table(i).code;
-        if (code == 22 && !table_is_sound(directory, i, seen)) return false;
+        if (code == table_code && !table_is_sound(directory, i, seen)) return false;
     }
     for (int i = 1; i <= control.max_fields; ++i) {
         const FieldDescriptor& field = directory.field(i);
@@ -177,13 +177,13 @@ bool catalogue_is_sound(Directory& directory) {
     for (int i = 1; i <= control.max_tables; ++i) {
         const TableDescriptor& table = directory.table(i);
         if (table.code == 0) continue;
-        if (table.code != 22 && key_of[static_cast<std::size_t>(i)] != 1) return false;
+        if (table.code != table_code && key_of[static_cast<std::size_t>(i)] != 1) return false;
         const TableState& state = directory.state(i);
         if (!within(state.records, control.next_word / 6) || !within(state.words, control.next_word) ||
             (state.records == 0) != (state.first == -1) || (state.records == 0) != (state.last == -1) ||
             !leads_nowhere_or_to_a_record(directory, state.first) ||
             !leads_nowhere_or_to_a_record(directory, state.last) ||
-            (table.code != 22 && (!within(state.orders, 3) || !within(state.levels, 31) ||
+            (table.code != table_code && (!within(state.orders, 3) || !within(state.levels, 31) ||
                                   !leads_nowhere_or_to_a_record(directory, state.forward_root) ||
                                   !leads_nowhere_or_to_a_record(directory, state.reverse_root))))
             return false;

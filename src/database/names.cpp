@@ -25,7 +25,6 @@ namespace {
 constexpr int name_length = 16;
 constexpr int longest_key = 80;
 constexpr int index_block = 100;
-constexpr int ordinary_table = 22;
 
 /// What the dictionary holds of a name.
 struct Numbers {
@@ -289,7 +288,7 @@ void DEGIDT(int& ISTAT) {
     int number = 0;
     for (const TableDescriptor& table : catalogue.tables) {
         ++number;
-        if (table.code == ordinary_table && name_of(table.name) == "ID") names.table = number;
+        if (table.code == table_code && name_of(table.name) == "ID") names.table = number;
     }
     number = 0;
     for (const FieldDescriptor& field : catalogue.fields) {
@@ -307,7 +306,7 @@ void DEDCID(int& ISTAT) {
     int number = 0;
     for (const TableDescriptor& table : catalogue.tables) {
         ++number;
-        if (table.code == ordinary_table) enter_name(name_of(table.name), {number, -1, 0}, ISTAT);
+        if (table.code == table_code) enter_name(name_of(table.name), {number, -1, 0}, ISTAT);
     }
     number = 0;
     for (const FieldDescriptor& field : catalogue.fields) {

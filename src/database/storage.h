@@ -91,6 +91,7 @@ public:
 
     int unit() const { return unit_; }
     const std::string& name() const { return name_; }
+    void set_name(std::string name) { name_ = std::move(name); }
     const FileHeader& header() const { return header_; }
     int directories() const { return header_.directories; }
     const DirectoryEntry& entry(int IDDIR) const { return entries_[static_cast<std::size_t>(IDDIR - 1)]; }

@@ -12,7 +12,6 @@
 namespace quav {
 namespace {
 
-constexpr int table_code = 22; // of the tables that DSTAB defines
 constexpr int numbered_by_caller = 52;
 constexpr int new_directory = 55;
 constexpr int old_directory = 56;

@@ -171,11 +171,7 @@ void CREMTR(TextIn mode) {
 }
 
 void CHGMTR() {
-    Text<8> name;
-    int status = 0;
-    XSGTXT("NAME", name, status);
-    if (status != 0) return;
-
+    const auto name = stored_text<8>("NAME");
     const int record = state.name.find(name);
     if (record == -1) return tell(1, {"Material", name, "does not exist."});
     const Text<8> type = state.type.text<8>(record);

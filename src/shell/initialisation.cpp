@@ -12,6 +12,7 @@
 #include "graphics/kernel/graphics.h"
 #include "model/newdatabase.h"
 #include "model/settings/defaults.h"
+#include "model/tables/fields.h"
 #include "platform/filenames.h"
 #include "reports/printfile.h"
 #include "resultfile/pages/toolkit.h"
@@ -20,10 +21,12 @@
 #include "services/output/messages.h"
 #include "services/run/program.h"
 #include "services/store/parameters.h"
+#include "services/system/blockfile.h"
 #include "services/system/files.h"
 #include "services/system/options.h"
 #include "services/system/units.h"
 
+#include <algorithm>
 #include <array>
 #include <filesystem>
 #include <string>
@@ -65,29 +68,35 @@ struct Start {
     }
 };
 
+/// Whether a database has nothing in it but what every new one has, and so is not worth a backup.
+bool holds_only_settings(const std::string& file) {
+    const auto tables = tables_in_use(file);
+    return tables && std::ranges::all_of(*tables, [](const Text<16>& table) { return records_in(table) > 0; });
+}
+
 void create_database(Start& start, const std::string& file) {
-    const auto is_there = [&] {
-        std::error_code ignored; // a name that the system refuses is told below
-        return std::filesystem::is_regular_file(real_name(file), ignored);
-    };
-    const bool replaces = is_there();
+    std::error_code ignored; // a name that the system refuses is told below
+    const bool replaces = std::filesystem::is_regular_file(real_name(file), ignored);
+    const std::string unfinished = file + ".new";
+    // What a run left that broke off here; not the work of one that is at it.
+    if (BlockFile left; left.open(unfinished, BlockFile::Mode::open) == 0) left.remove();
     int status = 0;
-    DSDBFO(database_unit, new_file, file, 1, status);
-    // It has moved also when there was then no room for the new one.
-    if (replaces && (status == 0 || !is_there())) tell(1, {"The former database is now", file + ".bak"});
+    DSDBFO(database_unit, new_file, unfinished, 1, status);
     start.check("DSDBFO", status);
     const char* routine = fill_new_database(database_unit, status);
     if (status == 0) {
         routine = "DSSAVE";
-        DSSAVE(status); // from here on the file is a database, however the run ends
+        DSSAVE(status);
     }
-    if (status != 0) {
-        // At the next try, what was begun here would take the place of the former database's backup.
-        std::error_code ignored;
-        std::filesystem::remove(unit_file(database_unit), ignored);
+    const bool worthless = status == 0 && replaces && holds_only_settings(file);
+    if (status == 0) {
+        routine = "DSDBFO";
+        name_database(database_unit, file, worthless, status);
     }
+    if (status != 0) std::filesystem::remove(unit_file(database_unit), ignored);
     start.check(routine, status);
     start.directory_open = true;
+    if (replaces && !worthless) tell(1, {"The former database is now", file + ".bak"});
 }
 
 void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {
@@ -113,10 +122,14 @@ void refuse_database(TextIn program_name, TextIn version, int data_version, Text
 }
 
 void open_database(Start& start, const std::string& file) {
+    constexpr int no_memory = -10;
+    std::error_code ignored;
+    if (!std::filesystem::exists(real_name(file), ignored))
+        tell(2, {"There is no database", file + " here. The option /STATUS=NEW begins one."});
     int status = 0;
     int directories = 1;
     const auto check_file = [&](TextIn routine) {
-        if (status < 0) tell(2, {"This file is no database, or it is damaged:", file});
+        if (status < 0 && status != no_memory) tell(2, {"This file is no database, or it is damaged:", file});
         start.check(routine, status);
     };
     DSDBFO(database_unit, old_file, file, directories, status);

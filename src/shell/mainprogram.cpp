@@ -22,6 +22,7 @@
 #include "shell/initialisation.h"
 
 #include <filesystem>
+#include <fstream>
 #include <string>
 
 namespace quav {
@@ -30,7 +31,7 @@ namespace {
 
 constexpr int input_unit = 5;
 constexpr int output_unit = 6;
-constexpr int most_journal_tries = 3;
+const TextIn database_suffix = ".MOD";
 const TextIn journal_suffix = ".JNL";
 constexpr int all_commands = 99999;
 
@@ -64,12 +65,22 @@ struct MainProgram {
     Text<6> status = "OLD";
 };
 
+/// The journal is spelled as its database is on the disk: of another spelling it may be somebody else's.
+std::string journal_file(const MainProgram& p) {
+    const std::string database = real_name(file_name(p.prefix, p.name, database_suffix));
+    const std::string base = database.substr(0, database.size() - static_cast<std::size_t>(database_suffix.length()));
+    std::error_code ignored;
+    const std::string small = base + ".jnl";
+    return !std::filesystem::exists(base + ".JNL", ignored) && std::filesystem::exists(small, ignored) ? small
+                                                                                                        : base + ".JNL";
+}
+
 /// A run that read its own journal would repeat itself without end. True when the start must fail.
 bool reads_own_journal(const MainProgram& p) {
-    const std::string journal = file_name(p.prefix, p.name, journal_suffix);
-    const auto is_journal = [path = real_name(journal)](const std::string& file) {
+    const std::string journal = journal_file(p);
+    const auto is_journal = [&](const std::string& file) {
         std::error_code missing;
-        return std::filesystem::equivalent(real_name(file), path, missing);
+        return std::filesystem::equivalent(real_name(file), journal, missing);
     };
     const auto named = start_file(journal_suffix);
     // A new journal takes the place of the old one, which can then still be read from a pipe.
@@ -82,31 +93,38 @@ bool reads_own_journal(const MainProgram& p) {
     return true;
 }
 
+/// Puts an empty journal in the place of the former one, which is set aside if it is worth it. An I/O status.
+int begin_journal(const std::string& file) {
+    std::error_code ignored;
+    const int status = journal_has_commands(file) ? set_aside(file) : 0;
+    if (status == 0) std::ofstream(file, std::ios::trunc); // opening it tells whether there is one
+    return status;
+}
+
 void open_journal(MainProgram& p, TextIn name, TextIn version, TextIn release_date) {
-    Text<6> database = p.status;
-    for (int tries = 1; tries <= most_journal_tries; ++tries) {
-        const int unit = std::abs(p.journal_unit);
-        int iostat = 0;
-        JNLOPN(unit, p.prefix, p.name, journal_suffix, database == "OLD" ? "APPEND" : TextIn(database), iostat);
-        if (iostat == 0) {
-            p.journal_unit = unit;
-            LOGCOM();
-            JNLSET(unit);
-            MSGPUT("$$$ journal file opened.");
-            MSGFTX(database);
-            MSGUSE(0);
-            JNLHDR(unit, name, version, release_date, iostat);
-            return;
-        }
-        MSGPUT("ERROR opening $$$ journal file.");
-        MSGFTX(database);
-        MSGOPR(iostat);
-        MSGPUT("File name : ");
-        MSGAPP(1, file_name(p.prefix, p.name, journal_suffix));
-        if (tries == most_journal_tries) MSGPUT("WARNING: COMMANDS WILL NOT BE LOGGED");
-        MSGUSE(2);
-        database = database == "OLD" ? "NEW" : "OLD";
+    const std::string file = journal_file(p);
+    std::error_code ignored;
+    // Whatever else keeps an old journal from being continued: it is the work of many days, and stays.
+    const bool begins = p.status == "NEW" || !std::filesystem::exists(file, ignored);
+    const int unit = std::abs(p.journal_unit);
+    int iostat = begins ? begin_journal(file) : 0;
+    if (iostat == 0) JNLOPN(unit, " ", file, " ", "APPEND", iostat);
+    if (iostat == 0) {
+        p.journal_unit = unit;
+        LOGCOM();
+        JNLSET(unit);
+        MSGPUT("$$$ journal file opened.");
+        MSGFTX(begins ? "NEW" : "OLD");
+        MSGUSE(0);
+        return JNLHDR(unit, name, version, release_date, iostat);
     }
+    MSGPUT("ERROR opening $$$ journal file.");
+    MSGFTX(begins ? "NEW" : "OLD");
+    MSGOPR(iostat);
+    MSGPUT("File name : ");
+    MSGAPP(1, file);
+    MSGPUT("WARNING: COMMANDS WILL NOT BE LOGGED");
+    MSGUSE(2);
 }
 
 /// Lines come first from the file that the options name, else from the start-up file of the current folder.
@@ -216,12 +234,15 @@ void open_picture_window() {
     if (interface && StrEqualNoCase(*interface, "PICK")) PGSWAP("SET-PICT", opened);
 }
 
-void close_journal(int unit) {
+/// False when the journal does not hold all commands of the run.
+bool close_journal(const MainProgram& p) {
+    if (p.journal_unit < 0) return false;
     LOGOFF();
     LOGCOM();
     LOGCLS();
     int flag = -1;
-    JNLCLS(unit, flag);
+    JNLCLS(p.journal_unit, flag);
+    return flag == 0;
 }
 
 } // namespace
@@ -243,7 +264,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     if (TRMNAT()) return 1;
     if (reads_own_journal(p)) return 1;
 
-    const std::string database = p.name.str() + ".MOD";
+    const std::string database = p.name.str() + database_suffix.str();
     run_action("QUAV+INIT", {{"PPPREF", p.prefix}, {"PPNAME", database}, {"PPSTAT", p.status}});
     APMAIN("QUAV+DISP+OFF");
     open_picture_window();
@@ -254,8 +275,8 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     read_commands(p);
 
     APMAIN("QUAV+EXIT");
-    if (p.journal_unit > 0) close_journal(p.journal_unit);
-    return database_not_saved() || plot_failed() || print_file_lost() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
+    const bool journal_complete = close_journal(p);
+    return database_not_saved() || !journal_complete || plot_failed() || print_file_lost() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
 }
 
 } // namespace quav

@@ -120,9 +120,83 @@ TEST(Program, KeepsADatabaseFromRunToRun) {
     EXPECT_EQ(replay.status, 0) << replay.screen;
     EXPECT_TRUE(shows(run({"-L", "/NAME=COPY"}, "set graph font\n\n\n").screen, "/1.5/ "));
 
+}
+
+TEST(Program, BeginsANewDatabaseWithoutLosingAnyWork) {
+    TemporaryFolder folder;
+    const std::vector<std::string> begin = {"-L", "/STATUS=NEW", "/NAME=HULL"};
+    run(begin, "cre mat s355;\n");
     const std::string kept = content("HULL.MOD");
-    EXPECT_TRUE(shows(run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "").screen, "The former database is now HULL.MOD.bak"));
+    const std::string journal = content("HULL.JNL");
+    EXPECT_TRUE(shows(run(begin, "set graph font rel 1.5\n").screen, "The former database is now HULL.MOD.bak"));
+    // What holds no work takes no backup's place; nor does what a run leaves that is killed meanwhile.
+    write_file("HULL.MOD.new", "half made");
+    EXPECT_FALSE(shows(run(begin, "").screen, "The former database is now"));
+    EXPECT_EQ(run(begin, "cre mat s235;\n").status, 0);
     EXPECT_EQ(content("HULL.MOD.bak"), kept);
+    EXPECT_TRUE(shows(content("HULL.JNL.bak"), "SET GRAPHIC")); // commands all the same
+    EXPECT_TRUE(shows(run({"-L", "/NAME=HULL"}, "print mat;\n").screen, "S235"));
+    EXPECT_FALSE(std::filesystem::exists("HULL.MOD.new"));
+}
+
+TEST(Program, KeepsItsJournalWhateverHappens) {
+    TemporaryFolder folder;
+    run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "cre mat s355;\n");
+    const std::string journal = content("HULL.JNL");
+
+    // No room to append: the old one stays, the run goes on and fails.
+    std::filesystem::remove("HULL.JNL");
+    std::filesystem::create_symlink("/dev/full", "HULL.JNL");
+    const Result full = run({"-L", "/NAME=HULL"}, "cre mat s235;\n");
+    EXPECT_EQ(full.status, 1);
+    EXPECT_TRUE(shows(full.screen, "WARNING: COMMANDS WILL NOT BE LOGGED"));
+    EXPECT_TRUE(std::filesystem::is_symlink("HULL.JNL"));
+    EXPECT_TRUE(shows(run({"-L", "/NAME=HULL"}, "print mat;\n").screen, "S235"));
+    std::filesystem::remove("HULL.JNL");
+
+    // Killed within a line, and between a command and its answers.
+    for (const char* broken : {" CREATE SECT", " CREATE SECTION L250 L\n"}) {
+        write_file("HULL.JNL", journal.substr(0, journal.rfind("%%\n%% CLOSED")) + broken);
+        run({"-L", "/NAME=HULL"}, "cre mat s420;\n");
+        EXPECT_EQ(run({"/STATUS=NEW", "/NAME=COPY", "/COMMAND-FILE=HULL", "/FORCED-EXIT"}, "").status, 0);
+        const std::string materials = run({"-L", "/NAME=COPY"}, "print mat;\n").screen;
+        EXPECT_TRUE(shows(materials, "S355"));
+        EXPECT_TRUE(shows(materials, "S420"));
+        std::filesystem::remove("COPY.MOD");
+        run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "cre mat s355;\n");
+    }
+
+    // Of another spelling it is another file.
+    write_file("rh.JNL", " CREATE MATERIAL S690 ;\n");
+    EXPECT_EQ(run({"/NAME=RH", "/STATUS=NEW", "/COMMAND-FILE=rh", "/FORCED-EXIT"}, "").status, 0);
+    EXPECT_TRUE(shows(content("RH.JNL"), "S690"));
+    EXPECT_EQ(content("rh.JNL"), " CREATE MATERIAL S690 ;\n");
+}
+
+TEST(Program, AsksAPersonAgainForWhatItRefuses) {
+    TemporaryFolder folder;
+    Terminal terminal({"/STATUS=NEW", "/NAME=HULL"});
+    terminal.type("cre mat s355;\ncre sec l250 l .25 .012 .09 .015\n");
+    const std::pair<const char*, const char*> answers[] = {
+        {"cre ass deck unl -3", "A length must be above 0."},
+        {"3 2 gir none stif con 1 -1", "A spacing must not be below 0."},
+        {"1 1 l1", "Section does not exist"},
+        {"l2", "Section does not exist"},
+        {"l3", "Section does not exist"},
+        {"l4", "Section does not exist"},
+        {"l250 plates man 12", "Plates must be thinner than wide."},
+        {".012 .012 materials manual s356", "Material S356 does not exist."},
+        {"s355 s355 s357", "Material S357 does not exist."},
+    };
+    for (const auto& [typed, refusal] : answers) {
+        terminal.type(std::string(typed) + "\n");
+        ASSERT_TRUE(terminal.shows(refusal)) << typed;
+    }
+    terminal.type("s355\nexit\n");
+    ASSERT_TRUE(terminal.shows("Created : DECKP1.2"));
+    EXPECT_EQ(terminal.status(), 0);
+    EXPECT_EQ(run({"/STATUS=NEW", "/NAME=COPY", "/COMMAND-FILE=HULL", "/FORCED-EXIT"}, "").status, 0);
+    EXPECT_EQ(run({"-L", "/NAME=COPY"}, "print cap all\n").screen, run({"-L", "/NAME=HULL"}, "print cap all\n").screen);
 }
 
 TEST(Program, AStartThatFailsChangesNothing) {
@@ -132,6 +206,7 @@ TEST(Program, AStartThatFailsChangesNothing) {
 
     const Result missing = run({"-L", "/NAME=TANK"}, "exit\n");
     EXPECT_EQ(missing.status, 1);
+    EXPECT_TRUE(shows(missing.screen, "There is no database TANK.MOD here. The option /STATUS=NEW begins one."));
     EXPECT_TRUE(shows(missing.screen, "Error occurred during initialisation:"));
     EXPECT_FALSE(std::filesystem::exists("TANK.MOD"));
 
@@ -168,19 +243,15 @@ TEST(Program, WithoutRoomForANewDatabaseTheFormerOneIsKept) {
     const std::string former = content("HULL.MOD");
     rlimit usual{};
     getrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, SIG_IGN); // writing fails instead, as on a full disk
     for (const rlim_t room : {10000, 100000}) {
         const rlimit small{room, usual.rlim_max};
         setrlimit(RLIMIT_FSIZE, &small);
         const Result failed = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "exit\n");
         setrlimit(RLIMIT_FSIZE, &usual);
         EXPECT_EQ(failed.status, 1);
-        EXPECT_TRUE(shows(failed.screen, "The former database is now HULL.MOD.bak"));
-        EXPECT_FALSE(std::filesystem::exists("HULL.MOD")); // it would be the backup after the next try
-        ASSERT_EQ(content("HULL.MOD.bak"), former);
-        std::filesystem::rename("HULL.MOD.bak", "HULL.MOD");
+        EXPECT_FALSE(std::filesystem::exists("HULL.MOD.new"));
+        ASSERT_EQ(content("HULL.MOD"), former);
     }
-    std::signal(SIGXFSZ, SIG_DFL);
 }
 
 TEST(Program, RefusesADatabaseThatIsNotItsOwn) {

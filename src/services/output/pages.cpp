@@ -2,6 +2,7 @@
 
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
+#include "services/output/messages.h"
 #include "services/system/options.h"
 #include "services/system/units.h"
 #include "services/text/dates.h"
@@ -159,6 +160,7 @@ void INIPRT() {
     int lines = 0;
     OPTINT("PRINT-PAGESIZE", lines, status);
     if (status == option_found) state.length = lines < 1 ? endless : std::max(lines, shortest_page);
+    if (status == option_no_number) tell(1, "The option PRINT-PAGESIZE is no number of lines. Pages have 60.");
     Text<10> form_feed;
     OPTTXT("PRINT-FORMFEED", form_feed, status);
     TXTCNV(form_feed, "Upper");

@@ -1,5 +1,6 @@
 #include "services/run/journals.h"
 
+#include "platform/filenames.h"
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
 #include "services/system/files.h"
@@ -12,6 +13,8 @@
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
+#include <fstream>
 #include <string>
 
 namespace quav {
@@ -40,6 +43,21 @@ int write_frame(int unit, const std::string& event) {
     return 0;
 }
 
+/// Nothing is read from what is no file: a device may never end.
+std::ifstream read_journal(const std::string& file) {
+    std::error_code ignored;
+    return std::filesystem::is_regular_file(file, ignored) ? std::ifstream(file) : std::ifstream();
+}
+
+/// What has to follow a journal to make its last line and command whole: a run that closed it ended with a "%%" line.
+std::string missing_end(const std::string& file) {
+    std::ifstream journal = read_journal(file);
+    std::string last;
+    std::string line_end;
+    for (std::string line; std::getline(journal, line); last = line) line_end = journal.eof() ? "\n" : "";
+    return last.empty() || last.starts_with("%%") ? line_end : line_end + " ..\n";
+}
+
 std::string joined(TextIn first, TextIn second) {
     return first.str() + " " + second.str();
 }
@@ -61,6 +79,12 @@ void LOGOPN(TextIn program_name, int unit) {
         FILNAM("", program_name, ".MLG", name);
     else if (file_is_open(name.trimmed()))
         return;
+    // A log is worth less than a start.
+    if (const std::string former = real_name(name.view()); backup_is_protected(former)) {
+        std::error_code failed;
+        std::filesystem::rename(former, former + ".bak", failed);
+        if (failed) std::filesystem::remove(former, failed);
+    }
     int iostat = 0;
     PRTOPN(unit, "", name, "", "NEW", iostat);
     if (iostat != 0) stop_without(name, iostat);
@@ -85,10 +109,22 @@ void PRTCLS(int unit, int& iostat) {
 }
 
 void JNLOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn status, int& iostat) {
+    const std::string end =
+        status == "APPEND" ? missing_end(real_name(file_name(directory, name, extension))) : std::string();
     FILOPN(unit, directory, name, extension, status, "FORMATTED", iostat);
     if (iostat != 0 || (status != "NEW" && status != "APPEND")) return;
-    iostat = write_frame(unit, "OPENED");
+    if (!end.empty()) iostat = write_line(unit, end.substr(0, end.size() - 1));
+    if (iostat == 0) iostat = write_frame(unit, "OPENED");
     if (iostat != 0) close_unit(unit);
+}
+
+bool journal_has_commands(const std::string& file) {
+    std::ifstream journal = read_journal(file);
+    for (std::string line; std::getline(journal, line);) {
+        const std::size_t first = line.find_first_not_of(' ');
+        if (first != std::string::npos && !line.starts_with("%%") && line.substr(first) != "..") return true;
+    }
+    return false;
 }
 
 void JNLHDR(int unit, TextIn program_name, TextIn version, TextIn release_date, int& iostat) {

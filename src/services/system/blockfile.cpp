@@ -129,6 +129,12 @@ int BlockFile::close() {
     return ::close(std::exchange(descriptor_, -1)) == 0 ? 0 : last_error();
 }
 
+int BlockFile::rename(const std::string& name) {
+    if (std::rename(name_.c_str(), name.c_str()) != 0) return last_error();
+    name_ = name;
+    return sync_folder_of(name_);
+}
+
 int BlockFile::remove() {
     const int removed = name_.empty() || unlink(name_.c_str()) == 0 ? 0 : last_error();
     const int closed = close();

@@ -46,6 +46,8 @@ public:
     /// the system may have lost what was written since the last success, and say so only once: write it again.
     int sync();
     int close();
+    /// Gives the file another name, in place of a file that has it, and returns when this is certain.
+    int rename(const std::string& name);
     /// Closes the file and takes its name out of the folder.
     int remove();
 

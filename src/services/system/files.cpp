@@ -97,16 +97,29 @@ int set_aside(TextIn file) {
     const std::string path = real_name(file.view());
     struct stat status;
     if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return 0;
-    const std::string backup = path + ".bak";
-    struct stat older;
-    if (lstat(backup.c_str(), &older) == 0 && (!S_ISREG(older.st_mode) || (older.st_mode & 0222) == 0))
-        return io_read_only; // somebody protects the older backup
+    if (backup_is_protected(path)) return io_read_only;
     // An open database must keep its name, also when it is somebody else's, which we may only read.
     BlockFile guard;
     int in_use = guard.open(path, BlockFile::Mode::open);
     if (in_use == io_no_access) in_use = guard.open(path, BlockFile::Mode::read_only);
     if (in_use == io_read_only) return io_read_only;
-    return std::rename(path.c_str(), backup.c_str()) == 0 ? 0 : io_status(errno);
+    return std::rename(path.c_str(), (path + ".bak").c_str()) == 0 ? 0 : io_status(errno);
+}
+
+bool backup_is_protected(TextIn file) {
+    struct stat backup;
+    return lstat((real_name(file.view()) + ".bak").c_str(), &backup) == 0 &&
+           (!S_ISREG(backup.st_mode) || (backup.st_mode & 0222) == 0);
+}
+
+std::string name_of_new_file(const std::string& file) {
+    std::filesystem::path path = real_name(file);
+    const std::string stem = path.stem().string();
+    const std::string extension = path.extension().string();
+    std::error_code ignored;
+    for (int number = 2; std::filesystem::exists(path, ignored) && backup_is_protected(path.string()); ++number)
+        path.replace_filename(stem + "_" + std::to_string(number) + extension);
+    return path.string();
 }
 
 void FILCLS(int unit, int& iostat) {

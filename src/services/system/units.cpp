@@ -364,6 +364,14 @@ BlockFile* unit_blocks(int unit) {
     return connected != nullptr && connected->blocks ? &*connected->blocks : nullptr;
 }
 
+int rename_blocks(int unit, const std::string& file) {
+    BlockFile* const blocks = unit_blocks(unit);
+    if (blocks == nullptr) return io_not_open;
+    const int status = blocks->rename(file);
+    find(unit)->name = blocks->name();
+    return status;
+}
+
 std::int64_t unit_record_bytes(int unit) {
     const Unit* connected = find(unit);
     return connected != nullptr ? connected->record_bytes : 0;

@@ -71,6 +71,8 @@ void show_line(TextIn line);
 int connect_blocks(int unit, BlockFile file, std::int64_t record_bytes);
 /// The direct-access file behind a unit (`DAOPEN` opens one); none for any other unit.
 BlockFile* unit_blocks(int unit);
+/// Gives a direct-access file another name (`BlockFile::rename`).
+int rename_blocks(int unit, const std::string& file);
 /// The length of its records in bytes; 0 for any other unit.
 std::int64_t unit_record_bytes(int unit);
 

@@ -1,5 +1,7 @@
 #include "command/alternatives.h"
 #include "command/journal.h"
+#include "model/materials.h"
+#include "model/tables/fields.h"
 #include "shell/dialogues/assembly.h"
 #include "shell/dialogues/questions.h"
 
@@ -60,12 +62,21 @@ bool ask_count(std::size_t& count, TextIn prompt) {
 }
 
 /// Appends the widths of so many fields, in any proportion, or as many equal ones.
-bool ask_spacings(std::size_t count, std::vector<float>& spacings, TextIn first_prompt,
+/// @param may_be_0  stiffeners can stand on the edge
+bool ask_spacings(std::size_t count, bool may_be_0, std::vector<float>& spacings, TextIn first_prompt,
                   const std::function<std::string(std::size_t)>& prompt) {
+    const auto is_spacing = [may_be_0](float value) {
+        return check_early([&] { return value > 0 || (may_be_0 && value == 0); },
+                           may_be_0 ? "A spacing must not be below 0." : "A spacing must be above 0.");
+    };
     static const Text<40> even[] = {"EVEN"};
     int choice = 1;
-    ALTREA();
-    if (!choose(choice, first_prompt, even)) return false;
+    const auto ask_first = [&] {
+        choice = 1;
+        ALTREA();
+        return choose(choice, first_prompt, even);
+    };
+    if (!ask_until(ask_first, [&] { return choice == 1 || is_spacing(ALTGTR()); })) return false;
     if (choice == 1) {
         spacings.insert(spacings.end(), count, 1.0F / static_cast<float>(count));
         return true;
@@ -73,7 +84,7 @@ bool ask_spacings(std::size_t count, std::vector<float>& spacings, TextIn first_
     float spacing = ALTGTR();
     spacings.push_back(spacing);
     for (std::size_t i = 2; i <= count; ++i) {
-        if (!ask(spacing, prompt(i))) return false;
+        if (!ask_until(spacing, prompt(i), is_spacing)) return false;
         spacings.push_back(spacing);
     }
     return true;
@@ -118,7 +129,7 @@ bool ASKP3G(NewAssembly& assembly) {
     if (!ask_count(girders, "Number of girders ")) return false;
     assembly.plate_fields.assign(girders + 1, 0);
     std::vector<float> spacings;
-    if (!ask_spacings(girders + 1, spacings, "Girder spacing  1 > Length (or EVEN for all spacings)",
+    if (!ask_spacings(girders + 1, false, spacings, "Girder spacing  1 > Length (or EVEN for all spacings)",
                       [](std::size_t i) { return "Girder spacing " + number(i, 2) + " > Length "; }))
         return false;
     if (!define(assembly, "GIRDERS", method,
@@ -151,7 +162,7 @@ bool ASKP3S(NewAssembly& assembly) {
         const std::string field = "Girder spacing " + number(i, 2) + " > ";
         std::size_t stiffeners = 0;
         if (!ask_count(stiffeners, field + "Number of stiffeners ")) return false;
-        if (!ask_spacings(stiffeners + 1, spacings, field + "Stiffener spacing  1, Length (or EVEN)",
+        if (!ask_spacings(stiffeners + 1, true, spacings, field + "Stiffener spacing  1, Length (or EVEN)",
                           [&field](std::size_t j) { return field + "Stiffener spacing " + number(j, 2) + ", Length"; }))
             return false;
         plate_fields[i - 1] = static_cast<int>(stiffeners + 1);
@@ -188,13 +199,20 @@ bool ASKP3P(NewAssembly& assembly) {
     const TextIn method = methods[last.plates - 1];
     if (last.plates == automatic) return define(assembly, "PLATES", method);
     std::vector<float> thicknesses;
+    const auto is_thickness = [&](float value) {
+        const auto is_thinner_than_wide = [&] {
+            const int record = NamedField("CMA.NAME").find(assembly.name);
+            return value > 0 && value < NamedField("CMA.STF.SSP").reals(record).at(thicknesses.size());
+        };
+        return check_early(is_thinner_than_wide, "Plates must be thinner than wide. All lengths have the same unit.");
+    };
     for (std::size_t i = 1; i <= assembly.plate_fields.size(); ++i) {
         LOGCOM();
         for (std::size_t j = 1; j <= static_cast<std::size_t>(assembly.plate_fields[i - 1]); ++j) {
             const std::string prompt =
                 "GIR spacing " + number(i, 2) + ", PLT " + number(j, 2) + " > Plate thickness           (   t)";
             float thickness = thicknesses.empty() ? 0 : thicknesses.back();
-            if (!ask(thickness, prompt, !thicknesses.empty())) return false;
+            if (!ask_until(thickness, prompt, is_thickness, !thicknesses.empty())) return false;
             thicknesses.push_back(thickness);
         }
     }
@@ -207,11 +225,21 @@ bool ASKP3M(NewAssembly& assembly) {
     const TextIn method = methods[last.materials - 1];
     if (last.materials == automatic) return define(assembly, "MATERIALS", method);
 
+    Text<8> material;
+    const auto exists = [&material] {
+        return check_early([&] { return material_values(material).has_value(); },
+                           "Material " + material.str() + " does not exist.");
+    };
     /// Asks for the materials of a group of members; `kind` is 1 for girders, 2 stiffeners, 3 plates.
-    const auto ask_materials = [&](int kind, std::size_t members, const std::string& group, Text<8>& material) {
+    const auto ask_materials = [&](int kind, std::size_t members, const std::string& group) {
         for (std::size_t j = 1; j <= members; ++j) {
             const std::string prompt = group + number(j, 3) + (kind == 1 ? ", " : "") + ": Enter material name ";
-            if (!ask(material, prompt)) return false;
+            const Text<8> before = material;
+            const auto ask_name = [&] {
+                material = before;
+                return ask(material, prompt);
+            };
+            if (!ask_until(ask_name, exists)) return false;
             log_every_tenth(j);
             if (!define(assembly, "MATERIALS", method, {{"P3MAT", material}, {"P3MOPT", kind}})) return false;
         }
@@ -219,14 +247,13 @@ bool ASKP3M(NewAssembly& assembly) {
         return true;
     };
     const std::size_t fields = assembly.plate_fields.size();
-    Text<8> material;
-    if (!ask_materials(1, fields - 1, "GIRDER ", material)) return false;
+    if (!ask_materials(1, fields - 1, "GIRDER ")) return false;
     for (const int kind : {2, 3}) {
         material = " ";
         for (std::size_t i = 1; i <= fields; ++i) {
             const std::string group = "GIR spacing " + number(i, 3) + (kind == 2 ? ", Stiffener " : ", Plate ");
             const auto plates = static_cast<std::size_t>(assembly.plate_fields[i - 1]);
-            if (!ask_materials(kind, kind == 2 ? plates - 1 : plates, group, material)) return false;
+            if (!ask_materials(kind, kind == 2 ? plates - 1 : plates, group)) return false;
         }
     }
     return true;

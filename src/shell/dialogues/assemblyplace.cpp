@@ -117,8 +117,11 @@ bool ASKP2L(AssemblyPlace& place) {
     }
     if (last == arbitrary) return ask_corners(place.corners);
     place.lengths = {1, 1};
-    return ask(place.lengths[0], "Give <Lx>, length in x direction ") &&
-           ask(place.lengths[1], "Give <Ly>, length in y direction ");
+    const auto is_length = [](float value) {
+        return check_early([value] { return value > 0; }, "A length must be above 0.");
+    };
+    return ask_until(place.lengths[0], "Give <Lx>, length in x direction ", is_length) &&
+           ask_until(place.lengths[1], "Give <Ly>, length in y direction ", is_length);
 }
 
 } // namespace quav

@@ -1,3 +1,4 @@
+#include "command/input.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
 
@@ -13,7 +14,11 @@ bool ask_all_or_name(TextOut answer, bool& everything, TextIn prompt, const char
     static const Text<40> all[] = {"ALL"};
     int choice = 1;
     if (!choose_or_name(choice, answer, prompt, all, names)) return false;
-    everything = choice == 1;
+    everything = choice == 1 && (ITEM().blank() || ITEM() == all[0]);
+    if (choice != 1 || everything) return true;
+    // What is cut short may be a wrong name, and everything is a lot to lose.
+    answer = ITEM();
+    FULLOG(ITEM());
     return true;
 }
 

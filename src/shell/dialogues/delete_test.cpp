@@ -14,7 +14,7 @@ TEST(DeleteDialogue, NeverTakesALongerNameForAll) {
     EXPECT_EQ(remove.run(MCDELE, "code deckp1.1\n..\n"), Answers{});
 }
 
-TEST(DeleteDialogue, TakesAnObjectOfExactlyThatNameBeforeAll) {
+TEST(DeleteDialogue, DeletesEverythingForTheWholeWordOnly) {
     quav::testing::ModelDatabase database;
     for (const auto& [key, name] : {std::pair("CMA.NAME", "A"), std::pair("RES.NAME", "AL")}) {
         NamedField field(key);
@@ -26,6 +26,6 @@ TEST(DeleteDialogue, TakesAnObjectOfExactlyThatNameBeforeAll) {
     Dialogue remove({"DELMOD", "CMANAM", "BCMNAM", "RESNAM"});
     EXPECT_EQ(remove.run(MCDELE, "ass a\n"), Answers{"QUAV+DEL+CMA DELMOD=SINGLE CMANAM=A"});
     EXPECT_EQ(remove.journal(), " ASSEMBLY-OF-CAPACITY-MODELS A\n");
-    EXPECT_EQ(remove.run(MCDELE, "ass al\n"), Answers{"QUAV+DEL+CMA DELMOD=ALL CMANAM="});
-    EXPECT_EQ(remove.run(MCDELE, "code al al\n"), Answers{"QUAV+DEL+CCR BCMNAM=ALL RESNAM=AL"});
+    EXPECT_EQ(remove.run(MCDELE, "ass al\n"), Answers{"QUAV+DEL+CMA DELMOD=SINGLE CMANAM=AL"});
+    EXPECT_EQ(remove.run(MCDELE, "code all al\n"), Answers{"QUAV+DEL+CCR BCMNAM=ALL RESNAM=AL"});
 }

@@ -69,9 +69,9 @@ bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, c
     return true;
 }
 
-bool ask(TextOut text, TextIn prompt) {
+bool ask(TextOut text, TextIn prompt, bool offer_blank) {
     int ignored = 0;
-    if (text.blank()) NXTNDF();
+    if (text.blank() && !offer_blank) NXTNDF();
     NXTTXT(text, ignored, text, prompt);
     return !TRMNAT();
 }
@@ -106,7 +106,7 @@ bool ask_until(const std::function<bool()>& question, const std::function<bool()
     for (int tries = 1; question(); ++tries) {
         if (accepts()) return true;
         NEWTRY(items);
-        if (tries < most_tries) continue;
+        if (tries < most_tries || person_answers()) continue;
         end_command();
         MSGLIN("     END COMMAND");
         break;
@@ -128,6 +128,10 @@ bool ask_until(float& value, TextIn prompt, const std::function<bool(float)>& ac
 bool refuse(TextIn reason) {
     tell(1, reason);
     return false;
+}
+
+bool check_early(const std::function<bool()>& is_good, TextIn reason) {
+    return !person_answers() || is_good() || refuse(reason);
 }
 
 bool results_file_there() {

@@ -22,8 +22,8 @@ bool choose(int& choice, TextIn prompt, TextsIn words);
 /// @param key     the names in the database, such as "RES.NAME"
 bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, const char* key);
 
-/// Read a value and offer the one that the variable holds, unless that is no good offer; a blank text never is.
-bool ask(TextOut text, TextIn prompt);
+/// Read a value and offer the one that the variable holds, unless that is no good offer.
+bool ask(TextOut text, TextIn prompt, bool offer_blank = false);
 bool ask(int& value, TextIn prompt, bool offered = true);
 bool ask(float& value, TextIn prompt, bool offered = true);
 
@@ -32,8 +32,8 @@ bool ask_new(TextOut text, TextIn prompt);
 bool ask_new(int& value, TextIn prompt);
 bool ask_new(float& value, TextIn prompt);
 
-/// Asks until an answer is accepted. A refused one is taken back; the third ends the command, as wrong words do, and in
-/// a command file the first.
+/// Asks until an answer is accepted. A refused one is taken back, and a person at a terminal is asked again as often as
+/// it takes. From a pipe the third ends the command, as wrong words do, and in a command file the first.
 /// @param accepts  tells the user why not
 /// @param items    what the question reads
 bool ask_until(const std::function<bool()>& question, const std::function<bool()>& accepts, int items = 1);
@@ -43,6 +43,9 @@ bool ask_until(float& value, TextIn prompt, const std::function<bool(float)>& ac
 
 /// Tells the user something; false, for `ask_until`.
 bool refuse(TextIn reason);
+/// For `ask_until`, about an answer that the action would refuse and with it all that was answered before: a person gives
+/// another one. Where nobody can, it is left to the action.
+bool check_early(const std::function<bool()>& is_good, TextIn reason);
 
 /// Whether a results file was read; if not, the user is told to do so.
 bool results_file_there();

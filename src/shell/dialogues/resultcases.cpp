@@ -131,7 +131,7 @@ void change_resultcase() {
     Text<10> limit_state;
     take_answer("TXTRES", text);
     take_answer("LIMRES", limit_state);
-    if (!ask(text, "Enter new resultcase description ")) return;
+    if (!ask(text, "Enter new resultcase description ", true)) return;
     const LimitStates states = limit_states();
     int choice = std::max(MATALT(limit_state, states.words, static_cast<int>(states.words.size())), 1);
     if (!ask_limit_state(choice, "Enter new resultcase limit-state kind", states)) return;
