@@ -46,6 +46,15 @@ const Driver* find_device(TextIn name) {
     return found == drivers().end() ? nullptr : &*found;
 }
 
+/// The database keeps names without accents, so a folder would not be found by them: what was typed in this run counts.
+std::map<std::string, std::pair<std::string, std::string>> typed_names; // by setting: as stored, as typed
+
+std::string name_setting(const std::string& key) {
+    const std::string stored = setting(key).str();
+    const auto typed = typed_names.find(key);
+    return typed != typed_names.end() && typed->second.first == stored ? typed->second.second : stored;
+}
+
 /// Stores a setting that follows from others.
 void note(TextIn key, TextIn value) {
     if (const int record = fields.name.find(key); record != -1) fields.text.put(record, value);
@@ -73,8 +82,12 @@ std::array<int, 4> open_options(const Driver& device, int file) {
 int open_file(const Driver& device) {
     plot = {};
     if (device.suffix.empty()) return 0;
-    plot.file = real_name(file_name(setting("PLOT-PREFIX"), setting("PLOT-NAME"), device.suffix));
+    plot.file = real_name(file_name(name_setting("PLOT-PREFIX"), name_setting("PLOT-NAME"), device.suffix));
     plot.by_records = !device.form.empty();
+    if (const std::string free = name_of_new_file(plot.file); free != plot.file) {
+        tell(1, {"The backup of", plot.file, "is write-protected. The plot file is", free});
+        plot.file = free;
+    }
     keep_backup(plot.file);
     int status = 0;
     if (plot.by_records) {
@@ -150,6 +163,7 @@ void CURPLO(int mode, TextIn key, TextByMode value, int& status) {
     }
     if (key == "PLOT-COLOUR") wanted = wanted == "OFF" ? "OFF" : "ON";
     fields.text.put(record, wanted);
+    typed_names[key.str()] = {fields.text.text<72>(record).str(), wanted.str()};
     if (key != "PLOT-STATUS" && held != wanted) note("PLOT-STATUS", "NEW");
     if (key != "PLOT-FORMAT") return;
     const Driver* device = find_device(wanted);

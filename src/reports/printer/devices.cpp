@@ -1,9 +1,12 @@
 #include "reports/printer/printer.h"
 #include "reports/printer/state.h"
 
+#include "platform/filenames.h"
+#include "services/output/messages.h"
 #include "services/output/pages.h"
 #include "services/run/journals.h"
 #include "services/run/program.h"
+#include "services/system/files.h"
 #include "services/system/units.h"
 #include "services/text/helpers.h"
 
@@ -197,6 +200,13 @@ bool print_file_lost() {
 
 void open_print_file(PrintDevice& device, TextIn banner, int& status) {
     int iostat = 0;
+    const std::string file = device.full_name();
+    if (const std::string free = name_of_new_file(file); free != real_name(file)) {
+        tell(1, {"The backup of", file, "is write-protected. The print file is", free});
+        const std::size_t folder = free.rfind('/') + 1;
+        device.prefix = free.substr(0, folder);
+        device.file = free.substr(folder, free.size() - folder - device.suffix.size());
+    }
     PRTOPN(device.unit, device.prefix, device.file, device.suffix, "NEW", iostat);
     device.opened = iostat == 0;
     status = device.opened ? printer_ok : file_not_opened;

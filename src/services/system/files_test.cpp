@@ -46,7 +46,12 @@ TEST(Files, NewFilesNeverOverwrite) {
     write_file("a", "kept");
     chmod("a.bak", 0444);
     EXPECT_EQ(opened("a", "PRINT"), io_read_only);
+    write_file("a_2", "taken");
+    write_file("a_2.bak", "protected too");
+    chmod("a_2.bak", 0444);
+    EXPECT_EQ(name_of_new_file("a"), "a_3");
     std::filesystem::remove("a.bak");
+    EXPECT_EQ(name_of_new_file("a"), "a");
     std::filesystem::create_directory("a.bak");
     EXPECT_EQ(opened("a", "NEW"), io_read_only);
     EXPECT_FALSE(unit_is_open(31));

@@ -49,6 +49,15 @@ void MIXCAS(TextOut text) {
         if (field[i - 1] != ' ') field[i] = lower(field[i]);
 }
 
+int plain_code(int code) {
+    constexpr std::string_view plain = " !cLoY|S\"ca<--R-o+23'uP.,1o>///?"
+                                       "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYPs"
+                                       "aaaaaaaceeeeiiiidnooooo/ouuuuypy";
+    static_assert(plain.size() == 96);
+    if (code >= 160) return static_cast<unsigned char>(plain[static_cast<std::size_t>(code - 160)]);
+    return code >= 128 ? code - 32 : code;
+}
+
 std::string_view without_leading_blanks(std::string_view text) {
     return text.substr(std::min(text.find_first_not_of(' '), text.size()));
 }

@@ -18,6 +18,8 @@ void UPCASE(TextOut text);
 char UPCHAR(char c);
 /// Gives a text in capitals initial capitals ("Command-file Name"); one with a lower-case letter stays as it is.
 void MIXCAS(TextOut text);
+/// The ASCII character that stands for an ISO-Latin-1 code where there are only 128: a letter without its accent.
+int plain_code(int code);
 /// The text from its first character on that is no blank.
 std::string_view without_leading_blanks(std::string_view text);
 

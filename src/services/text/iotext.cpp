@@ -81,6 +81,19 @@ constexpr StatusText status_texts[] = {
 
 constexpr std::size_t word_characters = 4;
 
+/// A text with accents as the 7 bits of a packed character can hold it. Typed names come in capitals but for letters with
+/// accents, which so become capitals too.
+std::string in_ascii(std::string_view text) {
+    const auto is_small = [](char c) { return c >= 'a' && c <= 'z'; };
+    const bool capitals = std::ranges::none_of(text, is_small);
+    std::string plain;
+    for (const char c : text) {
+        const char base = static_cast<char>(plain_code(static_cast<unsigned char>(c)));
+        plain += capitals ? UPCHAR(base) : base;
+    }
+    return plain;
+}
+
 } // namespace
 
 void IOSTXT(int iostat, TextOut text) {
@@ -108,6 +121,7 @@ void INTWPS(TextOut text, int first, int last, int value) {
 
 void TXPACK(std::span<int> words, TextIn text, int n) {
     std::string_view left = text.view();
+    unsigned char all_bits = 0;
     for (int& word : counted(words, n, "TXPACK")) {
         char next[word_characters] = {' ', ' ', ' ', ' '};
         if (left.size() >= word_characters) { // a length that the compiler knows takes no loop
@@ -117,9 +131,13 @@ void TXPACK(std::span<int> words, TextIn text, int n) {
             std::ranges::copy(std::exchange(left, {}), next);
         }
         std::uint32_t bits = 0;
-        for (const char c : next) bits = bits << 8 | (static_cast<unsigned char>(c) & 0x7fU);
+        for (const char c : next) {
+            bits = bits << 8 | (static_cast<unsigned char>(c) & 0x7fU);
+            all_bits |= static_cast<unsigned char>(c);
+        }
         word = static_cast<int>(bits);
     }
+    if (all_bits >= 0x80) TXPACK(words, in_ascii(text.view()), n);
 }
 
 void TXUNPK(TextOut text, std::span<const int> words, int n) {

@@ -2,7 +2,7 @@
 #include "services/text/text.h"
 
 // Texts of I/O status numbers, and texts packed into integers: four characters a word, the first one in the most
-// significant byte, seven bits each, padded with blanks.
+// significant byte, seven bits each, padded with blanks. Letters with accents lose them.
 
 namespace quav {
 
