@@ -50,7 +50,7 @@ class OwnDatabase {
 public:
     OwnDatabase() {
         int status = 0;
-        DSINIT(1, 4, 4, 8, 3, 7, 8, 8388608);
+        DSINIT(1, 4, 4, 8, 3, 7, 8, 268435456);
         DSDBFO(9, new_file, "OWN.MOD", 1, status);
         require(status == 0);
         DSDIRO(9, 1, 55, 0, 51, "MODEL", 96, 288, 268435456, status);

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <span>
+#include <vector>
 #include <type_traits>
 #include <utility>
 
@@ -138,7 +139,7 @@ public:
     void move(int IDFLD, TextsByMode& texts, int NDIM, ByMode<int>& NVAL, ByMode<int>& NCHAR);
 
 private:
-    const FieldDescriptor& field(int IDFLD, int value) const;
+    const FieldDescriptor& field(int IDFLD, int value);
     template <typename T>
     void move_number(int IDFLD, int value_kind, ByMode<T>& value);
     template <typename T>
@@ -147,6 +148,7 @@ private:
 
     Directory& directory_;
     std::span<std::int32_t> record_;
+    std::vector<std::int32_t> lengthened_; ///< see `field`
     int entry_;
     int table_;
     int address_;

@@ -1,5 +1,6 @@
 #include "database/fields.h"
 
+#include "database/keys.h"
 #include "database/records.h"
 #include "database/testing.h"
 
@@ -135,9 +136,9 @@ TEST(Fields, PartsOfArraysAndTexts) {
     EXPECT_EQ(text.view(), "XYZ     ");
     EXPECT_EQ(cut.view(), "XY");
     EXPECT_EQ(n, 6);
-    DSXC(JPUT, t, r, all.of(123), "\xC8", 1); // seven bits are kept
+    DSXC(JPUT, t, r, all.of(123), "\xC8", 1); // seven bits are kept: no accent
     DSXC(JGET, t, r, all.of(123), text, n);
-    EXPECT_EQ(text.str(), "H");
+    EXPECT_EQ(text.str(), "E");
 
     int first = 1, second = 2, third = 3;
     DSXI3(JPUT, t, r, all.of(101), 11, JNONE, 12, all.of(108), 13);
@@ -211,4 +212,52 @@ TEST(Fields, ADamagedListStopsTheRun) {
         EXPECT_NE(told.find("Addressing error"), std::string::npos) << c.kind << " word " << c.word;
         word = before;
     }
+}
+
+TEST(Fields, ThatAreNewerThanARecordAreReadAsCleared) {
+    TestDatabase database(3);
+    int table = 0, number = 0, status = 0, n = 0;
+    const auto define_old = [&] {
+        table = number = 0;
+        DSTAB(table, "T", table_cleared, "");
+        DSFLD(number, "T.NUMBER", kind::integer_key, 0, 3, JNONE, JNONE, "");
+    };
+    define_old();
+    std::array<int, 5> old{};
+    for (int i = 0; i < 5; ++i) {
+        DSRECN(table, old[static_cast<std::size_t>(i)], status);
+        DSXI(JPUT, table, old[static_cast<std::size_t>(i)], number, 5 - i);
+    }
+    database.reopen();
+    define_old();
+    int reals = 0, text = 0, name = 0, made = 0;
+    DSFLD(reals, "T.REALS", kind::real_array, JNONE, JNONE, 3, JNONE, "");
+    DSFLD(text, "T.TEXT", kind::text, JNONE, JNONE, JNONE, 8, "");
+    DSFLD(name, "T.NAME", kind::text_key, 0, 3, JNONE, 8, "");
+    DSRECN(table, made, status);
+    DSXIRRAC(JPUT, table, made, number, 6, JNONE, 0, reals, {1, 2, 3}, 3, 3, text, "New", 3);
+    DSXC(JPUT, table, made, name, "B", 1);
+    for (const bool reopened : {false, true}) {
+        if (reopened) database.reopen();
+        std::array<float, 3> values = {9, 9, 9};
+        Text<8> word = "old";
+        int value = 0;
+        float none = 0;
+        DSXIRRAC(JGET, table, old[1], number, value, JNONE, none, reals, values, 3, n, text, word, n);
+        EXPECT_EQ(value, 4);
+        EXPECT_EQ(values, (std::array<float, 3>{}));
+        EXPECT_TRUE(word.blank());
+        int position = 0, found = 0;
+        DSFNDC(table, name, "B", position, found);
+        EXPECT_EQ(found, made);
+        EXPECT_EQ(position, 6);
+    }
+    // There is no room to store such a field; the others are stored.
+    database.told();
+    DSXC2(JPUT, table, old[1], text, "Text", 4, JNONE, "", 0);
+    EXPECT_NE(database.told().find("Not stored: T.TEXT"), std::string::npos);
+    DSXI(JPUT, table, old[1], number, 40);
+    int value = 0;
+    DSXI(JGET, table, old[1], number, value);
+    EXPECT_EQ(value, 40);
 }

@@ -58,8 +58,7 @@ void IndexTree::read_blocks(int records) {
     levels_.clear();
     std::vector<std::size_t> blocks = blocks_for(records);
     const TableState& state = directory_.state(field_.key_table);
-    const bool kept = (state.orders & (reverse_ ? 2 : 1)) != 0;
-    if (blocks.empty() || (root() == -1 && !kept)) return; // earlier versions gave the blocks of an unkept order away
+    if (blocks.empty() || root() == -1) return;
     const auto stored = static_cast<std::size_t>(std::max(state.levels, 0));
     if (stored < blocks.size()) DSSTOP(-3, "DSIFND", {field_.key_table, state.levels});
     blocks.resize(stored, 1);

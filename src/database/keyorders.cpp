@@ -23,7 +23,7 @@ public:
     Order(Directory& directory, int IDFLD, bool reverse)
         : sorted(0), tree(directory, IDFLD, reverse), directory_(directory), table_(directory.field(IDFLD).table),
           first_(static_cast<std::size_t>(offset_words(directory.field(IDFLD)))),
-          words_(static_cast<std::size_t>(key_words(directory.field(IDFLD)))), reverse_(reverse),
+          words_(static_cast<std::size_t>(key_words(directory.field(IDFLD)))), cleared_(words_), reverse_(reverse),
           digits_((words_ + 1) / 2) {
         set({});
     }
@@ -44,9 +44,9 @@ public:
     std::span<const std::int32_t> key_of(int address) const {
         if (!directory_.holds(address)) DSSTOP(-3, "DSIFND", {address, 0});
         const std::int32_t* const record = directory_.word(word_of(address));
-        if (record[own_address] != address || record[block_table] != table_ ||
-            static_cast<std::size_t>(record[block_size]) <= first_ + words_)
+        if (record[own_address] != address || record[block_table] != table_)
             DSSTOP(-3, "DSIFND", {address, record[own_address]});
+        if (static_cast<std::size_t>(record[block_size]) <= first_ + words_) return cleared_;
         return {record + first_, words_};
     }
 
@@ -82,6 +82,7 @@ private:
     int table_;
     std::size_t first_;
     std::size_t words_;
+    std::vector<std::int32_t> cleared_; ///< the key of a record that is older than its table's key
     bool reverse_;
     std::vector<Digit> digits_;
 };
@@ -113,6 +114,34 @@ bool is_kept(Directory& directory, const FieldDescriptor& field, bool reverse) {
     return (directory.state(field.key_table).orders & order_bit(reverse)) != 0;
 }
 
+/// Sorts the first `records` records of a table into an order.
+void sort(Directory& directory, Order& order, int IDTAB, int records, int& ISTAT) {
+    struct Entry {
+        Digit first;
+        int address;
+    };
+    std::vector<Entry> entries;
+    entries.reserve(static_cast<std::size_t>(records));
+    int next = directory.state(IDTAB).first;
+    for (; next != -1 && entries.size() < static_cast<std::size_t>(records);
+         next = directory.word(word_of(next))[next_block])
+        entries.push_back({*order.digits_of(next), next});
+    if (entries.size() < static_cast<std::size_t>(records)) DSSTOP(-3, "DSSORT", {IDTAB, records});
+    std::ranges::stable_sort(entries, [&](const Entry& a, const Entry& b) {
+        return a.first != b.first ? a.first < b.first : order.less(a.address, b.address);
+    });
+
+    order.tree.fit(records, ISTAT); // makes blocks only where an earlier version has none
+    if (ISTAT != 0) return order.tree.shrink(0);
+    std::vector<int> addresses;
+    addresses.reserve(entries.size());
+    for (const Entry& entry : entries) addresses.push_back(entry.address);
+    order.set(addresses);
+    order.kept = true;
+    order.changed_from = 0;
+    KeyOrders::of(directory).changed = true;
+}
+
 /// An order of a table with so many records.
 Order& order_of(Directory& directory, int IDFLD, bool reverse, int records) {
     KeyOrders& orders = KeyOrders::of(directory);
@@ -121,7 +150,12 @@ Order& order_of(Directory& directory, int IDFLD, bool reverse, int records) {
         order = std::make_unique<Order>(directory, IDFLD, reverse);
         order->kept = is_kept(directory, directory.field(IDFLD), reverse);
         order->tree.read_blocks(records);
-        if (order->kept) order->set(order->tree.read_entries(records));
+        int status = 0;
+        if (order->kept && order->tree.empty() && records > 0)
+            sort(directory, *order, directory.field(IDFLD).table, records, status);
+        else if (order->kept)
+            order->set(order->tree.read_entries(records));
+        if (status != 0) DSSTOP(-3, "DSSORT", {IDFLD, records});
     }
     return *order;
 }
@@ -278,29 +312,8 @@ void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
     if (layout_of(field.kind).two_way) order_of(directory, IDFLD, !reverse, state.records); // see for_each_order
     Order& order = order_of(directory, IDFLD, reverse, state.records);
 
-    struct Entry {
-        Digit first;
-        int address;
-    };
-    std::vector<Entry> entries;
-    entries.reserve(static_cast<std::size_t>(state.records));
-    for (int i = state.first; i != -1; i = directory.word(word_of(i))[next_block]) {
-        if (entries.size() == static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, i});
-        entries.push_back({*order.digits_of(i), i});
-    }
-    if (entries.size() != static_cast<std::size_t>(state.records)) DSSTOP(-3, "DSSORT", {field.table, state.records});
-    std::ranges::stable_sort(entries, [&](const Entry& a, const Entry& b) {
-        return a.first != b.first ? a.first < b.first : order.less(a.address, b.address);
-    });
-
-    order.tree.fit(state.records, ISTAT); // makes blocks only where an earlier version gave them away
-    if (ISTAT != 0) return order.tree.shrink(0);
-    std::vector<int> addresses;
-    addresses.reserve(entries.size());
-    for (const Entry& entry : entries) addresses.push_back(entry.address);
-    order.set(addresses);
-    order.kept = true;
-    change(directory, order, 0);
+    sort(directory, order, field.table, state.records, ISTAT);
+    if (ISTAT != 0) return;
     directory.state(field.key_table).orders |= order_bit(reverse);
 }
 

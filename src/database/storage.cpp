@@ -67,8 +67,14 @@ int DatabaseFile::count_opening() {
 }
 
 int DatabaseFile::count_closing() {
+    if (!free_rows_.empty() && free_rows_.rbegin()->first + free_rows_.rbegin()->second > last_page_) {
+        last_page_ = free_rows_.rbegin()->first - 1;
+        free_rows_.erase(std::prev(free_rows_.end()));
+    }
+    header_.last_page = last_page_;
     header_.closed = header_.opened;
-    return write_at(0, words_of(header_));
+    const int status = write_at(0, words_of(header_));
+    return status == 0 ? file_.resize(page_bytes * last_page_) : status;
 }
 
 int DatabaseFile::read_entries(bool& whole) {

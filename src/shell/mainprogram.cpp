@@ -272,11 +272,13 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     open_command_input(p);
     LOGCOM();
 
+    const int errors_before = errors_told();
     read_commands(p);
+    const bool file_failed = command_file_failed() || errors_told() > errors_before;
 
     APMAIN("QUAV+EXIT");
     const bool journal_complete = close_journal(p);
-    return database_not_saved() || !journal_complete || plot_failed() || print_file_lost() || (FRCEXT(" ") && command_file_failed()) ? 1 : 0;
+    return database_not_saved() || !journal_complete || plot_failed() || print_file_lost() || (FRCEXT(" ") && file_failed) ? 1 : 0;
 }
 
 } // namespace quav

@@ -66,15 +66,6 @@ const Glyph& stroke_glyph(int font, int code) {
     return face[static_cast<std::size_t>((code == degree_sign ? ring : std::max(plain_code(code & 255), blank)) - blank)];
 }
 
-int plain_code(int code) {
-    constexpr std::string_view plain = " !cLoY|S\"ca<--R-o+23'uP.,1o>///?"
-                                       "AAAAAAACEEEEIIIIDNOOOOOxOUUUUYPs"
-                                       "aaaaaaaceeeeiiiidnooooo/ouuuuypy";
-    static_assert(plain.size() == 96);
-    if (code >= 160) return static_cast<unsigned char>(plain[static_cast<std::size_t>(code - 160)]);
-    return code >= 128 ? code - 32 : std::max(code, blank);
-}
-
 int national_code(int code, int language) {
     constexpr std::array<int, 12> replaced = {35, 36, 64, 91, 92, 93, 94, 96, 123, 124, 125, 126};
     constexpr std::array<std::array<int, 12>, 11> sets = {{

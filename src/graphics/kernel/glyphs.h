@@ -20,9 +20,6 @@ struct Glyph {
 const Glyph& stroke_glyph(int font, int code);
 constexpr float cell_width = 14;
 
-/// What stands for a character beyond ASCII where there are no others: a letter without its accent.
-int plain_code(int code);
-
 /// What a national character set has in place of brackets, braces and the like; other codes stay.
 int national_code(int code, int language);
 

@@ -37,6 +37,7 @@ struct Messages {
     int ierr = 4;
     std::array<int, maximum_severity + 1> suppressed{};
     std::string headline; // of the message being issued, for its box
+    int errors = 0;       // issued so far
 };
 Messages state;
 
@@ -312,6 +313,7 @@ void MSGGET(TextOut text, int& length) {
 
 void MSGUSE(int severity) {
     const int s = to_severity(severity);
+    if (s >= 2 && state.line_count > 0) ++state.errors;
     if (state.suppressed[s] > 0) return MSGCLR();
     const bool plain = severity == severity_plain;
     const int log = plain ? -1 : log_kind(s);
@@ -325,6 +327,10 @@ void MSGUSE(int severity) {
     }
     MSGOUT(plain ? 110 : message_class(s) + (severity >= 99 ? severity_with_box : 0), log, " ");
     MSGCLR();
+}
+
+int errors_told() {
+    return state.errors;
 }
 
 void tell(int severity, TextIn line) {

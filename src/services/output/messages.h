@@ -47,6 +47,9 @@ void MSGFDB(double value);
 void MSGUSE(int severity);
 void MSGCLR();
 
+/// How many messages of severity 2 and more were issued in this run: what the user wanted was not done.
+int errors_told();
+
 /// Issues a message of one line; its parts follow each other with a blank between them.
 void tell(int severity, TextIn line);
 void tell(int severity, std::initializer_list<TextIn> parts);

@@ -1,6 +1,8 @@
 #include "graphics/drivers/shared/tables.h"
 
-#include "graphics/kernel/glyphs.h"
+#include "services/text/helpers.h"
+
+#include <algorithm>
 
 namespace quav {
 
@@ -22,7 +24,7 @@ constexpr MarkerStroke star[] = {{m, 2, 0}, {d, 2, 4}, {m, 0, 2}, {d, 4, 2},
 
 std::string plain_text(std::string_view characters) {
     std::string text(characters);
-    for (char& c : text) c = static_cast<char>(plain_code(static_cast<unsigned char>(c)));
+    for (char& c : text) c = static_cast<char>(std::max(plain_code(static_cast<unsigned char>(c)), int{' '}));
     return text;
 }
 
