@@ -287,6 +287,9 @@ TEST(Program, ABatchJobSeesThatItsCommandFileFailed) {
     };
     EXPECT_EQ(status("good"), 0);
     EXPECT_EQ(status("wrong"), 1);
+    write_file("error.JNL", "cre mat s355;\ncre load man all lc1 fx1 1 end\nset graphic font-size relative 2\n");
+    EXPECT_EQ(status("error"), 1); // though the run goes on
+    EXPECT_TRUE(shows(content("HULL.JNL"), "RELATIVE 2"));
     EXPECT_EQ(status("missing"), 1);
 }
 
@@ -415,8 +418,7 @@ TEST(Program, AReplayedJournalMakesTheSamePlateFields) {
     const Result typed = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, session);
     EXPECT_EQ(typed.status, 0);
     const Result replayed = run({"/STATUS=NEW", "/NAME=COPY", "/COMMAND-FILE=HULL", "/FORCED-EXIT"}, "");
-    EXPECT_EQ(replayed.status, 0) << replayed.screen;
-
+    EXPECT_EQ(replayed.status, 1) << replayed.screen; // its errors come again
     const std::string printed = run({"-L", "/NAME=HULL"}, reports).screen;
     EXPECT_EQ(run({"-L", "/NAME=COPY"}, reports).screen, printed);
     for (const char* part : {"Capacity Model Assembly: DECK", "Capacity Model: DECKS3.2", "SHAPE =  Userspec",
