@@ -351,9 +351,8 @@ TEST(Listings, MeaningOfParameters) {
               "UCmax      Maximum of all Unity Criterion factors\n"
               "UCpy1      Unity Criterion for plate between stiffeners, side 1\n"
               "UCpy2      Unity Criterion for plate between stiffeners, side 2\n"
-              "UCint      Utility criterion for axial compression and lateral pressure\n"
-              "z*         Distance from neutral axis of effective section to the working\n"
-              "           point of\n"
+              "UCint      Utility criterion for axial compression with lateral pressure\n"
+              "z*         Distance from effective section's neutral axis to axial force\n"
               "IntEq      Interaction equation number of parameter UCint\n");
     database.messages();
     print("NOMEN", "NOMALT", "C");

@@ -34,7 +34,8 @@ void MCCHNG() {
     case results_file:
         return change_results_file();
     case material:
-        if (ask_material(name, "Give name of material to change")) run_action("QUAV+CHNG+MAT", {{"NAME", name}});
+        if (ask_material(name, "Give name of material to change"))
+            run_action("QUAV+CHNG+MAT", {{"NAME", Text<8>(name)}}); // cut as when it was created
         return;
     }
 }
