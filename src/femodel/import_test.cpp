@@ -324,7 +324,15 @@ TEST_F(Import, KeepsThePartsOfAComplexCombination) {
     EXPECT_NEAR(NamedField("RES.CPH").first_reals<1>(record)[0], 180, 1e-3);
     EXPECT_EQ(NamedField("RES.CALC").integer(record), 2);
     EXPECT_EQ(NamedField("RES.CPLX").integer(record), 1);
-    EXPECT_EQ(NamedField("RES.TEXT").text<72>(record), "FORCED HARMONIC (FE-resultcase)");
+    NamedField text("RES.TEXT");
+    EXPECT_EQ(text.text<72>(record), "FORCED HARMONIC (FE-resultcase)");
+
+    // Resultcases of the same names from an analysis of another type; the user has described one.
+    text.put(record, "waves from ahead");
+    sample_panel().save("STILL.VQN");
+    run("CHANGE", "STILL");
+    EXPECT_EQ(text.text<72>(NamedField("RES.NAME").find("3")), "LINEAR ANALYSIS (FE-resultcase)");
+    EXPECT_EQ(text.text<72>(record), "waves from ahead");
 }
 
 TEST_F(Import, TakesElementSetsOfSeveralRecords) {

@@ -14,6 +14,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <string_view>
 
 namespace quav {
 namespace {
@@ -32,6 +33,7 @@ struct {
     NamedField phases{"RES.CPH"};
 } fields;
 
+constexpr std::string_view from_file = " (FE-resultcase)"; ///< ends a text that the user has not changed
 constexpr int users_own = -1;  ///< number of a resultcase that the user made
 constexpr int not_on_file = 0; ///< number of one that the results file does not have any more
 
@@ -123,7 +125,7 @@ int read_resultcases(std::vector<Resultcase>& resultcases) {
         RESNAM(*run, *load_case, resultcase.analysis, name, text, status);
         if (status != 0) continue;
         resultcase.name = name.str();
-        resultcase.text = text.str() + " (FE-resultcase)";
+        resultcase.text = text.str() + std::string(from_file);
         resultcases.push_back(resultcase);
     }
     tell_left_out(damaged, "RDRESREF");
@@ -203,9 +205,10 @@ void QVCRES(std::span<const int> superelements, int& status) {
         }
         if (is_new) {
             ++transferred;
-            fields.text.put(record, resultcase.text);
             fields.limit_state.put(record, limit_state);
         }
+        if (is_new || fields.text.text<72>(record).trimmed().ends_with(from_file))
+            fields.text.put(record, resultcase.text);
         if (is_new || fields.number.integer(record) == not_on_file) fields.selected.put(record, 1);
         fields.number.put(record, resultcase.number);
         fields.calculation.put(record, resultcase.analysis);
