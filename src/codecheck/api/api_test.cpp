@@ -82,6 +82,11 @@ TEST(ApiPanel, ComparesWithKnownCases) {
     EXPECT_NEAR(APIOSPC(o)->results.UCmax, 0.59, 0.005);
     o.p = 0.05F;
     EXPECT_NEAR(APIOSPC(o)->results.UCmax, 1.03, 0.005);
+
+    o.limit_states.serviceability = false, o.p = 0, o.sigx = -200;
+    EXPECT_EQ(APIOSPC(o)->CCstat, "OK-OPBE"); // only the lateral load is checked
+    o.sigx = -260;
+    EXPECT_EQ(APIOSPC(o)->CCstat, "**-OPBU"); // unless the panel yields
 }
 
 TEST(ApiStiffener, ComparesWithKnownCases) {

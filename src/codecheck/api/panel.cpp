@@ -246,6 +246,9 @@ std::optional<PanelCheck<GriddedPanelResults>> APIOSPC(const GriddedPanelInput& 
 
     const float bending = std::max({r.UCWeWa, r.UCpstrS, r.UCsstrS, r.UCgstrS, r.UCulatU});
     r.UCmax = std::max(r.UCinplS, bending);
+    // The ultimate check alone knows the lateral load only; a panel that yields in its plane is not good for that.
+    const double yield = yield_usage(fy, sigx, sigx, sigy, sigy, r.tauxy);
+    if (!in.limit_states.serviceability && yield >= 1) r.UCmax = std::max(r.UCmax, static_cast<float>(yield));
     check.CCstat = status_prefix(r.UCmax) + std::string(r.UCmax == bending ? "OPBE" : "OPBU");
     return check;
 }
