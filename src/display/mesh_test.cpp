@@ -232,7 +232,7 @@ TEST(Scope, TakesElementsByNumberTypeAndName) {
     SAVSCP();
     EXPECT_NE(box.messages().find("Group name already exists : BULKHEAD"), std::string::npos);
     tag("INCLUDE", "SAVED", {}, {{"SETNAM", "BULKHEAD"}});
-    EXPECT_NE(box.messages().find("Cannot INCLUDE more into a confirmed scope."), std::string::npos);
+    EXPECT_NE(box.messages().find("Hint: use SCOPE ELEMENT CONFIRM OFF first."), std::string::npos);
     change_scope("CLEAR", "CONFIRM", "");
     EXPECT_EQ(tag("INCLUDE", "SAVED", {}, {{"SETNAM", "BULKHEAD-5"}}), (Numbers{110, 111, 112, 113, -101, -102, -103}));
 

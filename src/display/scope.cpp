@@ -230,8 +230,11 @@ void TAGSET() {
     const auto word = stored_text<40>("SCOPE");
     const auto selection = stored_text<40>("APPREM");
     const bool include = word == "INCLUDE";
-    if (include && scope_state() != -1)
-        return tell(1, {"Cannot INCLUDE more into a confirmed scope.", "Hint: use SCOPE ELEMENT CONFIRM OFF first."});
+    if (include && scope_state() != -1) {
+        MSGPUT("Cannot INCLUDE more into a confirmed scope.");
+        MSGPUT("Hint: use SCOPE ELEMENT CONFIRM OFF first.");
+        return MSGUSE(1);
+    }
     Elements elements;
     if (!include && word != "EXCLUDE") {
         return tell(2, "PROGRAM ERROR in TAGSET. Unknown keyword : " + word.str());
