@@ -117,6 +117,7 @@ private:
     std::vector<Point> line_;
     bool move_pending_ = false;
     bool in_area_ = false;
+    Point area_start_;
 
     // What is wanted
     int line_code_ = 1;

@@ -183,6 +183,13 @@ TEST_F(Metafiles, HaveAreas) {
                   " PatTable 2 3 3 0 0 1 0 1 1 1 0 1 0 ; PatSize 0.0000 1.5000 3.0000 0.0000 ; PatIndex 2 ; "
                   "IntStyle PAT ; " +
                   polygon + " HatchIndex 3 ; IntStyle HATCH ; " + polygon);
+    EXPECT_EQ(words(draw(Encoding::clear_text,
+                         [](Device& d) { // cut at the window
+                             d.begin_area(2);
+                             polyline(d, {{1, 5}, {2, 2}, {3, 5}});
+                             d.end_area();
+                         })),
+              "Polygon ( 2.0000 , 2.0000 ) ( 3.0000 , 5.0000 ) ( 1.0000 , 5.0000 ) ;");
     EXPECT_EQ(hex(draw(Encoding::binary,
                        [&](Device& d) {
                            d.pixel_row(1, 2, std::array{7, 8, 9});
@@ -202,7 +209,8 @@ TEST_F(Metafiles, HaveAreas) {
     const std::string large = draw(Encoding::binary, [](Device& d) {
         d.begin_area(2);
         d.move({0, 0});
-        for (int i = 0; i < 5000; ++i) d.draw({1, 1});
+        for (int i = 1; i < 5000; ++i) d.draw({1, 1});
+        d.draw({0, 0});
         d.end_area();
     });
     EXPECT_EQ(large.size(), 2U + 2 + 32766 + 2 + 40000 - 32766);

@@ -26,6 +26,7 @@ void Cgm::write_line() {
 void Cgm::move(Point to) {
     pen_point_ = map_(to);
     move_pending_ = true;
+    if (in_area_ && line_.empty()) area_start_ = pen_point_;
 }
 
 void Cgm::draw(Point to) {
@@ -78,6 +79,8 @@ void Cgm::begin_area(int style) {
 }
 
 void Cgm::end_area() {
+    // An outline that is cut at the window need not come back to its first corner.
+    if (!line_.empty() && line_.back() != area_start_) line_.push_back(area_start_);
     file_->begin(cgm::polygon);
     file_->put_line(line_);
     file_->end();
