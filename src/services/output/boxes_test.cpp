@@ -52,6 +52,21 @@ TEST_F(TextWindows, ShowMessagesAndPrintedTables) {
     EXPECT_EQ(desk->text_windows.at(2).text, "");
 }
 
+TEST_F(TextWindows, StopWorkAsTheTerminalDoes) {
+    desk->type(1, "EXIT\r\x03x");
+    EXPECT_TRUE(take_abort_request()); // Ctrl-C drops what was typed before it
+    ASSERT_EQ(desk->input.size(), 1U);
+    EXPECT_EQ(desk->input.front().value, 'x');
+    EXPECT_FALSE(take_abort_request());
+    desk->input.clear();
+    desk->abort_key = true;
+    desk->answer = false;
+    EXPECT_FALSE(take_abort_request()); // the user goes on
+    desk->abort_key = true;
+    desk->answer = true;
+    EXPECT_TRUE(take_abort_request());
+}
+
 TEST_F(TextWindows, ComeWithBoxes) {
     WINBOX(box_error, "Bad input   ");
     WINBOX(105, "Anything");
