@@ -239,6 +239,7 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
             line.clear();
             return;
         }
+        line_was_typed(unit, line);
     }
     const std::size_t first = first_not_blank(line);
     if (first < line.size() && line[first] == '!') return;

@@ -2,8 +2,10 @@
 
 #include "display/meshpicture.h"
 #include "display/pictures.h"
+#include "display/window.h"
 #include "femodel/mesh.h"
 #include "graphics/kernel/graphics.h"
+#include "graphics/picwin/picwin.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
@@ -38,12 +40,23 @@ bool can_point() {
     return false;
 }
 
+/// Whether the wait ended because the picture window has another size, in which it now asks again.
+bool resized() {
+    bool open = false;
+    PGSWAP("SWAP-TO-PICT", open);
+    const bool asks_again = place_asked_in_new_size();
+    PGSWAP("SWAP-TO-GRAPH", open);
+    return asks_again;
+}
+
 /// Where the user points; none when the user breaks the wait off.
 std::optional<Place> wait_for_place() {
     constexpr int locator = 201;
     Place place;
     show_cross(true);
-    const bool pointed = REQLOC(locator, place.x, place.y);
+    bool pointed = false;
+    while (!(pointed = REQLOC(locator, place.x, place.y)) && resized()) {
+    }
     show_cross(false);
     return pointed ? std::optional(place) : std::nullopt;
 }

@@ -276,6 +276,10 @@ void PICCOM(int dialogue, std::string& line, int& answer) {
     if (answer == 1) Lesson::add(line);
 }
 
+void line_was_typed(int unit, const std::string& line) {
+    if (window_state().on && unit == window_state().dialogue) Lesson::add(line);
+}
+
 void drop_button_lines() {
     window_state().lines_to_come.clear();
 }

@@ -14,15 +14,18 @@ struct Dimensions {
     float width; // of a device window, in pixels
     float height;
     float pixels_in_mm;
+    float pixels_in_wide_mm; // more in a wide window, whose panels are wider
 };
+
+Dimensions laid_out; // the whole window
 
 Dimensions dimensions(int window) {
     SELDWI(window);
     std::array<float, 7> data{};
     DATDEV({}, 0, data, 7);
     const float width = data[0] / data[4];
-    // Wide windows get wider panels.
-    return {width, data[1] / data[6], width / (1000 * data[3] / data[1])};
+    const float smaller_side = 1000 * data[3]; // mm
+    return {width, data[1] / data[6], 1 / data[4] / smaller_side, width / (smaller_side / data[1])};
 }
 
 /// Places a window by its lower left corner in its parent.
@@ -49,17 +52,28 @@ void create_device_windows() {
     create(second_panel, panel_window, face_colour);
 }
 
+bool has_new_size() {
+    const Dimensions now = dimensions(whole_window);
+    SELDWI(picture_window);
+    return now.width != laid_out.width || now.height != laid_out.height;
+}
+
 void QVDSIZ() {
     constexpr float status_height = 10; // mm
     constexpr float panel_width = 30;
-    const Dimensions whole = dimensions(whole_window);
+    constexpr float label_width = 22; // of the longest button in each half of the panel
+    constexpr float answer_width = 40;
+    const Dimensions whole = laid_out = dimensions(whole_window);
     const int width = static_cast<int>(whole.width);
-    const int strip = static_cast<int>(status_height * whole.pixels_in_mm);
-    const int panel = static_cast<int>(panel_width * whole.pixels_in_mm);
+    const int strip = static_cast<int>(status_height * whole.pixels_in_wide_mm);
+    const int panel = static_cast<int>(
+        std::max(panel_width * whole.pixels_in_wide_mm, 2 * label_width * whole.pixels_in_mm));
     const int height = static_cast<int>(whole.height) - strip;
-    const int side = height; // the picture is a square
+    // The picture is a square that leaves room for what can be clicked.
+    const int room = width - panel - static_cast<int>(answer_width * whole.pixels_in_mm);
+    const int side = std::clamp(room, std::min(width / 4, height), std::max(height, 1));
     place(status_window, 0, 0, width, strip);
-    place(picture_window, 0, strip, side, height);
+    place(picture_window, 0, strip + height - side, side, side);
     place(panel_window, side, strip, panel, height);
     place(question_window, side + panel, strip, width - side - panel, height);
     place(first_panel, 0, 0, panel / 2, height);

@@ -115,6 +115,7 @@ void draw_frame(const PanelPicture& panel) {
 
 void draw_button(Rows& rows, std::size_t number, bool ready) {
     const Button& button = window_state().buttons[number];
+    if (window_state().asks_for_place) ready = ends_command(button);
     const int action = button.kind == ButtonKind::learn    ? press_learn
                        : button.kind == ButtonKind::toggle ? press_toggle
                                                            : press_button;
@@ -198,7 +199,8 @@ void draw_input_field(const PanelPicture& panel, const std::string& prompt, floa
     LINE(left, ys[2], 1);
 }
 
-void draw_status(const std::string& title, const std::string& prompt, const std::string& typed) {
+/// @param field  for what will be typed behind the prompt
+void draw_status(const std::string& title, const std::string& prompt, bool field) {
     const PanelPicture panel(status_window, status_picture);
     TXTSIZ(text_size);
     std::array<float, 2> sizes{};
@@ -209,8 +211,12 @@ void draw_status(const std::string& title, const std::string& prompt, const std:
     LINE(margin, y, 0);
     write(title);
     LINE(margin, y - sizes[1], 0);
-    write(typed.empty() ? prompt : prompt + " " + typed);
-    if (typed.empty()) draw_input_field(panel, prompt + " ", y - sizes[1]);
+    write(prompt);
+    if (field) draw_input_field(panel, prompt + " ", y - sizes[1]);
+}
+
+std::string with_typed(const std::string& prompt, const std::string& typed) {
+    return typed.empty() ? prompt : prompt + " " + typed;
 }
 
 /// The alternatives in the order in which they are shown: what ends or deletes stands last.
@@ -240,7 +246,7 @@ void DRWPAN() {
 
 void DRWSTA(const std::string& typed) {
     const PictureWindow& w = window_state();
-    draw_status(w.status_line, w.prompt, typed);
+    draw_status(w.status_line, with_typed(w.prompt, typed), typed.empty());
     const bool active = std::any_of(w.fields.begin(), w.fields.end(), [](auto& field) { return field.active; });
     if (!active) return HIDOPA();
     for (const StatusField& field : w.fields)
@@ -248,7 +254,12 @@ void DRWSTA(const std::string& typed) {
 }
 
 void DRWASK(const std::string& title, const std::string& prompt, const std::string& typed) {
-    draw_status(title, prompt, typed);
+    draw_status(title, with_typed(prompt, typed), typed.empty());
+}
+
+void draw_request_for_place() {
+    draw_status(window_state().status_line, "Click in the picture, or on .. to end", false);
+    HIDOPA();
 }
 
 void DRWQST() {

@@ -20,11 +20,18 @@ void SETDLG(int unit);
 /// The next command line for a unit. Answer 1: `line` holds it; 0: the caller reads its unit; -1: the window was
 /// closed, which is the end of the input.
 void PICCOM(int unit, std::string& line, int& answer);
+/// Tells of a line that was typed at the terminal instead: a button that is being learned takes it, too.
+void line_was_typed(int unit, const std::string& line);
 /// Drops the lines that are still to come from the last button: they answer questions that are not asked any more.
 void drop_button_lines();
 
 /// Sets the status line: the prompt with the mark behind it, and the command as accepted so far.
 void STALIN(TextIn prompt, TextIn mark, TextIn line);
+
+/// Shows that the user is asked to point at the picture, until the next question. The text tells at what.
+void ask_for_place(TextIn what);
+/// When the user has resized the window since, lays it out and shows the same again.
+bool place_asked_in_new_size();
 
 /// Sets a question with alternatives. Default index -1: none; 0: the default text.
 void QSTALT(int unit, TextsIn alternatives, int n, TextIn default_text, int default_index, bool show_default,

@@ -130,13 +130,15 @@ TEST_F(PictureWindowOnDesktop, GivesTheLinesOfButtons) {
     ask({"MESH", "MODELS"}, false);
     click(question_window, 1);
     EXPECT_EQ(next(), "MESH");
+    line_was_typed(unit, "ALL"); // at the terminal
+    line_was_typed(unit + 1, "in a command file");
     STALIN("#", " ", " ");
     const std::string long_line(100, 'A');
     desk->type(1, long_line + "\r");
     EXPECT_EQ(next(), long_line);
     click(first_panel, 4); // ends the lesson
     click(second_panel, 2);
-    EXPECT_EQ(next(), "DISPLAY MESH");
+    EXPECT_EQ(next(), "DISPLAY MESH ALL");
     EXPECT_EQ(window_state().buttons.back().name, "LONGNAME");
     EXPECT_EQ(next(), long_line);
 }
@@ -158,6 +160,55 @@ TEST_F(PictureWindowOnDesktop, OffersTheNamesOfWhatIsAskedFor) {
     pick(101);
     EXPECT_EQ(pick(10), "DECK29");
     STAFLD(170, false);
+}
+
+TEST_F(PictureWindowOnDesktop, AsksForAPlaceInEachSize) {
+    ask({"MESH", "MODELS"}, false);
+    STALIN("Node or PICK", "?", " ");
+    ask_for_place("PICK node 1 of 4");
+    EXPECT_TRUE(window_state().answers.empty()); // those of the question before
+    const auto pointed = [](float& x, float& y) { return REQLOC(201, x, y); };
+    float x = 0;
+    float y = 0;
+    desk->resize(1, {1000, 500});
+    EXPECT_FALSE(pointed(x, y));
+    EXPECT_TRUE(place_asked_in_new_size());
+    const Image& picture = desk->windows.at(1).request.picture();
+    const auto black = [&](int column, int row) { return picture.at(column, row) == Pixel{}; };
+    int side = 0; // of the square at the left
+    while (black(side, 200)) ++side;
+    ASSERT_GT(side, 300);
+    EXPECT_TRUE(black(side / 2, side - 1));
+    EXPECT_FALSE(black(side / 2, side + 20)); // the status line
+    desk->click(1, side / 4, side / 2);
+    EXPECT_TRUE(pointed(x, y));
+    EXPECT_NEAR(x, 0.25, 0.01);
+    EXPECT_NEAR(y, 0.5, 0.01);
+    desk->type(1, "\x03");
+    EXPECT_FALSE(pointed(x, y));
+    EXPECT_FALSE(place_asked_in_new_size());
+    desk->close(1);
+    EXPECT_FALSE(pointed(x, y));
+    EXPECT_FALSE(place_asked_in_new_size());
+    EXPECT_EQ(next(), "answer -1");
+}
+
+TEST_F(PictureWindowOnDesktop, LeavesRoomForItsButtonsInEachSize) {
+    for (const Size size : {Size{1280, 980}, Size{700, 900}, Size{1900, 1000}, Size{40, 30}}) {
+        desk->resize(1, size);
+        desk->type(1, "\r");
+        next();
+        const auto width = [](int window) {
+            SELDWI(window);
+            std::array<float, 5> data{};
+            DATDEV({}, 0, data, 5);
+            return data[0] / data[4];
+        };
+        if (size.width < 100) continue; // too small to be of use, but no fault
+        EXPECT_GE(width(first_panel), 80) << size.width; // "Elem Typ" in letters of 2.5 mm
+        EXPECT_GE(width(question_window), 140) << size.width;
+    }
+    SELDWI(picture_window);
 }
 
 TEST_F(PictureWindowOnDesktop, CanBeOpenedAgain) {

@@ -13,6 +13,12 @@ bool shows_questions_of(int unit) {
     return shown;
 }
 
+void draw_request() {
+    DRWPAN();
+    draw_request_for_place();
+    DRWQST();
+}
+
 } // namespace
 
 void SETDLG(int unit) {
@@ -21,9 +27,27 @@ void SETDLG(int unit) {
 
 void STALIN(TextIn prompt, TextIn mark, TextIn line) {
     PictureWindow& w = window_state();
-    w.prompt = (prompt.str() + std::string(mark.view())).substr(0, 50);
+    w.asks_for_place = false;
+    w.prompt = prompt.str() + std::string(mark.view());
     w.prompt.resize(TextIn(w.prompt).trimmed().size());
     w.status_line = line.str();
+}
+
+void ask_for_place(TextIn what) {
+    PictureWindow& w = window_state();
+    if (!w.on) return;
+    w.status_line = what.str();
+    w.prompt.clear();
+    w.question = {};
+    w.asks_for_place = true;
+    draw_request();
+}
+
+bool place_asked_in_new_size() {
+    if (!window_state().on || !has_new_size()) return false;
+    QVDSIZ();
+    draw_request();
+    return true;
 }
 
 void QSTALT(int unit, TextsIn alternatives, int n, TextIn default_text, int default_index, bool show_default,

@@ -85,6 +85,7 @@ struct WindowQuestion {
 
 struct PictureWindow {
     bool on = false;
+    bool asks_for_place = false; // in the picture; of the buttons only ".." counts
     int dialogue = 0; // the unit whose questions it answers
 
     std::string prompt;
@@ -106,6 +107,9 @@ struct PictureWindow {
 
 PictureWindow& window_state();
 
+/// Whether a button gives "..", which also ends the wait for a place in the picture.
+bool ends_command(const Button& button);
+
 /// Draws into a device window, in NDC of that window. The application's transformation stays as it is.
 class PanelPicture {
 public:
@@ -125,6 +129,8 @@ private:
 void create_device_windows();
 /// Lays the device windows out by the size of the whole window.
 void QVDSIZ();
+/// Whether the whole window has another size than when it was laid out.
+bool has_new_size();
 /// Shows the option areas of a status field, or hides all.
 void SHWOPA(int identifier);
 void HIDOPA();
@@ -133,6 +139,8 @@ void HIDOPA();
 void DRWPAN();
 void DRWSTA(const std::string& typed);
 void DRWASK(const std::string& title, const std::string& prompt, const std::string& typed);
+/// The status line while the user is asked to point at the picture.
+void draw_request_for_place();
 void DRWQST();
 
 // options.cpp

@@ -56,8 +56,7 @@ void open() {
 bool ends_request(std::span<const int> names) {
     const PictureWindow& w = window_state();
     if (names.size() < 3 || names[1] != press_button) return false;
-    const std::vector<std::string>& lines = w.buttons[static_cast<std::size_t>(names[2] - 1)].lines;
-    return lines.size() == 1 && lines.front() == "..";
+    return ends_command(w.buttons[static_cast<std::size_t>(names[2] - 1)]);
 }
 
 } // namespace
@@ -65,6 +64,10 @@ bool ends_request(std::span<const int> names) {
 PictureWindow& window_state() {
     static PictureWindow state;
     return state;
+}
+
+bool ends_command(const Button& button) {
+    return button.lines.size() == 1 && button.lines.front() == "..";
 }
 
 void PANPAR(TextIn name, TextIn version) {

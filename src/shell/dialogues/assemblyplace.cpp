@@ -1,5 +1,6 @@
 #include "command/alternatives.h"
 #include "command/journal.h"
+#include "graphics/picwin/picwin.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/assembly.h"
 #include "shell/dialogues/nodes.h"
@@ -59,6 +60,8 @@ bool pick_corners(std::vector<float>& values) {
 
     while (values.size() < 3 * corners) {
         tell(0, "Point to ACM corner");
+        ask_for_place("Point to ACM corner " + std::to_string(values.size() / 3 + 1) + " of " +
+                      std::to_string(corners));
         run_action("MIRT+PICK+NDC");
         float x = 0;
         float y = 0;

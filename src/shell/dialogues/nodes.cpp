@@ -4,6 +4,7 @@
 #include "command/input.h"
 #include "command/journal.h"
 #include "command/values.h"
+#include "graphics/picwin/picwin.h"
 #include "services/output/messages.h"
 #include "services/text/numbers.h"
 #include "shell/dialogues/questions.h"
@@ -24,6 +25,7 @@ void pick_nodes(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int
             MSGFIN(n);
         }
         MSGUSE(0);
+        ask_for_place(n == 1 ? "PICK the node" : "PICK node " + std::to_string(i) + " of " + std::to_string(n));
         run_action("QUAV+PICK+NOD");
         const auto k = static_cast<std::size_t>(i - 1);
         take_answer("IHREF", IHREF[k]);

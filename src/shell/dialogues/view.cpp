@@ -1,3 +1,4 @@
+#include "graphics/picwin/picwin.h"
 #include "services/output/messages.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
@@ -39,6 +40,7 @@ bool zoom_between(TextIn message, TextIn option) {
     std::array<float, 2> x{};
     std::array<float, 2> y{};
     for (std::size_t i = 0; i < 2; ++i) {
+        ask_for_place(message.str() + (i == 0 ? "" : "  (the second one)"));
         run_action("MIRT+PICK+NDC");
         if (!take_answer("XNDC", x[i]) || !take_answer("YNDC", y[i])) return false;
     }

@@ -163,13 +163,13 @@ int Screen::wait(std::span<const int> tools, float) {
     if (input_windows_.size() == 1) return 0; // none takes input
     while (true) {
         desktop().handle_events();
-        if (reports_windows_)
+        if (asks_for_windows_)
             for (int i = 1; i <= most_windows; ++i) {
                 Window& w = windows_[static_cast<std::size_t>(i)];
                 if (w.kind == none || !(w.resized || w.closed)) continue;
                 event_ = {i, w.closed ? closed : resized, 0, 0, {i, 0, 0}, {}};
                 w.resized = false;
-                return 1;
+                return reports_windows_ ? 1 : -1; // who asks for a place looks what has happened
             }
         const auto is_closed = [this](const Window& w) {
             return w.kind != none && (asks_for_windows_ ? w.closed : w.put_away);
