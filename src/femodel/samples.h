@@ -47,8 +47,10 @@ struct SampleModel {
         int type;
         std::vector<int> nodes; ///< positions from 0
         int geometry;
-        int eccentricity = 0; ///< number of an eccentricity below
-        bool silent = false;  ///< the file has no results of it
+        int eccentricity = 0;          ///< number of an eccentricity below
+        bool silent = false;           ///< the file has no results of it
+        int direction = 0;             ///< number of a direction below: a beam's own z, for its section
+        std::vector<int> geometries{}; ///< one for each node, in place of the one
     };
     struct Section {
         std::string kind; ///< "GLSEC"
@@ -59,7 +61,7 @@ struct SampleModel {
         int load_case;
         /// xx, yy, zz, xy, xz, yz at a place
         std::function<std::array<double, 6>(const Vector&)> stress{};
-        double bending = 0; ///< added to a shell's own stresses in its upper layer, taken away in the lower one
+        double bending = 0; ///< added to a shell's own stresses on its upper side, taken away on the lower one
         double beam_moment = 0;
         double imaginary = 0;   ///< of a wave: all results have an imaginary part of so many times the real one
         bool beam_force = true; ///< beams carry their part of the stress along them
@@ -72,13 +74,15 @@ struct SampleModel {
     std::vector<double> thicknesses; ///< geometry numbers 1, 2, ...
     std::vector<Section> sections;   ///< geometry numbers 101, 102, ...
     std::vector<Vector> eccentricities;
+    std::vector<Vector> directions;
     std::vector<Load> loads;  ///< as they stand on the file
     std::string set = "deck"; ///< an element set of all shells
     Placement within;
     Placement in_ship;
-    double turned = 0;      ///< degrees by which the result points' axes are turned in the shells
-    int left_out = 0;       ///< an internal number that no node and no element has
-    int external_above = 0; ///< external numbers are higher by this
+    double turned = 0;          ///< degrees by which the result points' axes are turned in the shells
+    bool middle_points = false; ///< shells have two sets of result points: the first one is not used
+    int left_out = 0;           ///< an internal number that no node and no element has
+    int external_above = 0;     ///< external numbers are higher by this
 
     /// The node at a place, made when there is none.
     int node(const Vector& at) {
@@ -113,6 +117,9 @@ private:
         const std::size_t step = e.type == 28 ? 2 : 1;
         return nodes[static_cast<std::size_t>(e.nodes[i * step])];
     }
+    /// Places of a shell's result points in its thickness, -1 to 1.
+    static constexpr double lower_layer = -1;
+    static constexpr double upper_layer = 0.5;
     static bool is_beam(const Element& e) { return e.type == 15 || e.type == 10; }
     static bool is_triangle(const Element& e) { return e.type == 25; }
     /// A shell's x runs along its first side and z along its normal; a beam's z is the model's.
@@ -177,9 +184,23 @@ inline void SampleModel::write_structure(ResultsFileWriter& file) const {
         file.record(record);
     }
     file.group("GELREF1", 21);
-    for (std::size_t e = 0; e < elements.size(); ++e)
-        file.record({static_cast<double>(internal(e)), 1, 0, 0, 0, 0, 0, 0, static_cast<double>(elements[e].geometry),
-                     0, static_cast<double>(elements[e].eccentricity), 0});
+    for (std::size_t e = 0; e < elements.size(); ++e) {
+        const Element& element = elements[e];
+        std::vector<double> record = {static_cast<double>(internal(e)),
+                                      1,
+                                      0,
+                                      0,
+                                      0,
+                                      0,
+                                      0,
+                                      0,
+                                      element.geometries.empty() ? element.geometry : -1.0,
+                                      0,
+                                      static_cast<double>(element.eccentricity),
+                                      static_cast<double>(element.direction)};
+        record.insert(record.end(), element.geometries.begin(), element.geometries.end());
+        file.record(record);
+    }
 }
 
 inline void SampleModel::write_properties(ResultsFileWriter& file) const {
@@ -188,6 +209,10 @@ inline void SampleModel::write_properties(ResultsFileWriter& file) const {
     if (!eccentricities.empty()) file.group("GECCEN", 21);
     for (std::size_t i = 0; i < eccentricities.size(); ++i)
         file.record(joined({static_cast<double>(i + 1)}, within.direction(eccentricities[i])));
+
+    if (!directions.empty()) file.group("GUNIVEC", 21);
+    for (std::size_t i = 0; i < directions.size(); ++i)
+        file.record(joined({static_cast<double>(i + 1)}, within.direction(directions[i])));
 
     const auto write_sections = [&](const std::string& kind) {
         file.group(kind, 20);
@@ -237,7 +262,11 @@ inline void SampleModel::write_result_points(ResultsFileWriter& file) const {
         const int coordinates = is_beam(e) ? 1 : is_triangle(e) ? 3 : 2;
         // One matrix for all points unless the axes are turned; then one for each.
         const int matrices = turned == 0 || is_beam(e) ? 1 : count;
-        std::vector<double> record = {1,
+        const bool second = middle_points && !is_beam(e);
+        if (second)
+            file.record(
+                {1, static_cast<double>(internal(i)), 4, static_cast<double>(e.type), 1, 10101, 0, 0, 1, 0, 0, 0});
+        std::vector<double> record = {second ? 2.0 : 1.0,
                                       static_cast<double>(internal(i)),
                                       static_cast<double>(coordinates),
                                       static_cast<double>(e.type),
@@ -268,8 +297,9 @@ inline void SampleModel::write_result_points(ResultsFileWriter& file) const {
     constexpr double g = 0.57735;
     file.group("RDIELCOR", 21);
     file.record({1, 0, 0, 0, -g, g});
-    file.record({2, 0, -1, 1, -g, g, -g, g});
-    file.record({3, 0, -1, 1, -2.0 / 3, 1.0 / 3, -0.5, 0, 0.5});
+    file.record({2, 0, lower_layer, upper_layer, -g, g, -g, g});
+    file.record({3, 0, lower_layer, upper_layer, -2.0 / 3, 1.0 / 3, -0.5, 0, 0.5});
+    file.record({4, 0, 0, 0, 0});
 }
 
 inline void SampleModel::write_results(ResultsFileWriter& file) const {
@@ -303,7 +333,8 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
             for (std::size_t i = 0; i < elements.size(); ++i) {
                 const Element& e = elements[i];
                 if (is_beam(e) != beams || e.silent) continue;
-                std::vector<double> record = {static_cast<double>(l + 1), static_cast<double>(internal(i)), 1, 1};
+                std::vector<double> record = {static_cast<double>(l + 1), static_cast<double>(internal(i)),
+                                              middle_points && !beams ? 2.0 : 1.0, 1};
                 const auto add = [&](double value) {
                     record.push_back(value);
                     if (load.imaginary != 0) record.push_back(load.imaginary * value);
@@ -325,7 +356,7 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
                 }
                 const double c = std::cos(turned * std::numbers::pi / 180);
                 const double s = std::sin(turned * std::numbers::pi / 180);
-                for (const double layer : {-1, 1})
+                for (const double layer : {lower_layer, upper_layer})
                     for (const auto& point : result_points(e)) {
                         const double xx = stress(point, own[0], own[0]) + layer * load.bending;
                         const double yy = stress(point, own[1], own[1]) + layer * load.bending;
@@ -346,7 +377,7 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
     file.group("RBLODCMB", 21);
     for (std::size_t l = 0; l < loads.size(); ++l)
         if (pressed(loads[l]))
-            file.record({static_cast<double>(l + 1), 0, 1, static_cast<double>(loads[l].load_case), 1, 0});
+            file.record({static_cast<double>(l + 1), 0, 1, static_cast<double>(loads[l].load_case), 2, 0});
     file.group("BEUSLO", 52);
     for (const Load& load : loads)
         for (std::size_t i = 0; i < elements.size(); ++i) {
@@ -359,9 +390,9 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
                                           0,
                                           0,
                                           0};
-            record.insert(record.end(), elements[i].nodes.size(), load.pressure);
+            record.insert(record.end(), elements[i].nodes.size(), load.pressure / 2);
             if (load.imaginary != 0)
-                record.insert(record.end(), elements[i].nodes.size(), load.imaginary * load.pressure);
+                record.insert(record.end(), elements[i].nodes.size(), load.imaginary * load.pressure / 2);
             file.record(record);
         }
 }

@@ -4,6 +4,7 @@
 #include "command/testing.h"
 #include "femodel/testing.h"
 #include "femodel/view.h"
+#include "model/capacitymodel.h"
 #include "model/resultcases.h"
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
@@ -230,6 +231,14 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         EXPECT_NEAR(values[fy2], -1.32E6F, 20);
         for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(values[moment], beams ? 1.0E4F : 0, 10);
     }
+    {
+        SampleModel model = testing::sample_girder();
+        model.loads[0].stress = [](const Vector& at) {
+            return std::array{0.0, -80e6 + 20e6 * at[1], 0.0, 0.0, 0.0, 0.0}; // 0.4 of it at the other end
+        };
+        LoadedField field(model, girder_corners);
+        EXPECT_NEAR(field.load("PANELG1", "1")[fy1], -8.448E5F, 1000);
+    }
     SampleModel model = testing::sample_girder();
     model.loads[0].stress = [](const Vector& at) {
         return std::array{0.0, at[2] < -0.4999 ? 0.0 : -80e6, 0.0, 0.0, 0.0, 0.0};
@@ -237,6 +246,84 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
     LoadedField field(model, girder_corners);
     for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2})
         EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
+}
+
+/// A deck of 5 by 2 m in which nothing is like its neighbour: a girder at x = 2, stiffeners at y = 0.8, four
+/// thicknesses. Both run below the plate. In load case 2 they carry no force.
+SampleModel uneven_deck() {
+    SampleModel m;
+    m.thicknesses = {0.010, 0.012, 0.014, 0.018};
+    m.sections = testing::sample_panel().sections;
+    m.sections.push_back({"GIORH",
+                          {0.5, 0.012, 0.2, 0.02, 0.1, 0.01, 1, 1, 0, 0, 0},
+                          {0.01064, 1e-6, 4e-4, 1e-5, 0, 1e-4, 1e-3, 1e-4, 5e-3, 5e-3, 0, 0, 1e-3, 1e-4}});
+    m.eccentricities = {{0, 0, -0.1}, {0, 0, -0.2}};
+    m.directions = {{0, 0, -1}}; // the girder's section stands on its head: its top flange is the free one
+    m.middle_points = true;
+    const std::array<double, 5> x = {0, 1, 2, 3.5, 5};
+    const std::array<double, 3> y = {0, 0.8, 2};
+    for (std::size_t row = 0; row < 2; ++row) {
+        for (std::size_t i = 0; i < 4; ++i) {
+            const Vector a = {x[i], y[row], 0}, b = {x[i + 1], y[row], 0};
+            const Vector c = {x[i + 1], y[row + 1], 0}, d = {x[i], y[row + 1], 0};
+            m.elements.push_back(
+                {24, {m.node(a), m.node(b), m.node(c), m.node(d)}, 1 + (i < 2 ? 0 : 1) + 2 * static_cast<int>(row)});
+            if (row == 0) m.elements.push_back({15, {m.node(d), m.node(c)}, 101, 1});
+        }
+        m.elements.push_back({15, {m.node({2, y[row], 0}), m.node({2, y[row + 1], 0})}, 102, 2, false, 1});
+    }
+    for (const int load_case : {1, 2})
+        m.loads.push_back({.load_case = load_case,
+                           .stress =
+                               [](const Vector& v) {
+                                   return std::array{
+                                       -100e6 + 10e6 * v[0] - 20e6 * v[1], -30e6 + 4e6 * v[0], 0.0, 20e6, 0.0, 0.0};
+                               },
+                           .bending = 10e6,
+                           .beam_moment = 1e4,
+                           .beam_force = load_case == 1});
+    return m;
+}
+
+TEST(TransferredLoads, AreThoseOfASecondComputation) {
+    LoadedField field(uneven_deck(), {{{0, 0, 0}, {5, 0, 0}, {5, 2, 0}, {0, 2, 0}}});
+    struct {
+        const char* model;
+        const char* resultcase;
+        std::vector<float> stresses; // fx1, fx2, fy1, fy2, fxy
+        std::vector<float> moments;
+    } const expected[] = {
+        {"PANELG1", "1", {-1046300, -2065500, -369150, -369150, 277780}, {8127.5, 7816, 7816}},
+        {"PANELG1", "2", {-742700, -1989600, -275520, -275520, 277780}, {42052, 44986, 44986}},
+        {"PANELS1.1", "1", {-1757700, -1757700, -348000, -255200, 242670}, {10866, 10866, 10866}},
+        {"PANELS2.1", "1", {-1587700, -1587700, -316800, -144000, 303000}, {10962, 10962, 10962}},
+        {"PANELS2.1", "2", {-1262400, -1262400, -316800, -144000, 303000}, {42545, 37614, 32684}},
+        {"PANELP1.2", "1", {-1456000, -1792000, -420000, -308000, 280000}, {}},
+        {"PANELP2.1", "1", {-744000, -936000, -264000, -120000, 240000}, {}},
+    };
+    for (const auto& e : expected) {
+        SCOPED_TRACE(std::string(e.model) + ' ' + e.resultcase);
+        const LoadValues values = field.load(e.model, e.resultcase);
+        expect_near(values, e.stresses);
+        for (std::size_t i = 0; i < e.moments.size(); ++i)
+            EXPECT_NEAR(values[static_cast<Auxiliary>(Mbend1 + i)], e.moments[i], 5);
+    }
+    const auto model = [](const char* name) { return CapacityModel::read(NamedField("BCM.NAME").find(name)); };
+    EXPECT_NEAR(model("PANELG1").girder.bf, 0.2F, 1e-6F);
+    EXPECT_NEAR(model("PANELS2.1").lateral_support, 3, 1e-4F);
+    EXPECT_NEAR(model("PANELS2.1").thickness_after, 0.018F, 1e-6F);
+}
+
+TEST(TransferredLoads, TakeTheThicknessWhereTheEdgeRuns) {
+    SampleModel model = testing::sample_panel();
+    model.thicknesses.clear();
+    for (int i = 0; i <= 8; ++i) model.thicknesses.push_back(0.01 + i * 0.01 / 8);
+    for (SampleModel::Element& e : model.elements)
+        if (e.type == 24)
+            for (const int n : e.nodes) e.geometries.push_back(n % 9 + 1); // thicker towards +x
+    model.loads[1].stress = [](const Vector&) { return std::array{-100e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
+    LoadedField field(model);
+    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -0.4F * 2.0E6F - 0.6F * 1.0E6F, 100);
 }
 
 TEST(TransferredLoads, TakeNoPlatingForTheFlangeOfALowGirder) {
