@@ -2,6 +2,7 @@
 #include "display/meshpicture.h"
 #include "display/picking.h"
 #include "display/planes.h"
+#include "display/plotfiles.h"
 #include "display/scope.h"
 #include "display/testing.h"
 #include "display/view.h"
@@ -186,6 +187,21 @@ TEST(Scope, TakesElementsByPlaneAndTrapezoid) {
     EXPECT_NEAR(display_window().middle[2], 2, 1e-5);
     Recorder::take();
     DSPMAI(Picture::mesh);
+    EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 48U);
+}
+
+TEST(Scope, IsOnTheDisplayTooWhenItIsPlotted) {
+    DisplayedBox box;
+    Given().text("PLOALT", "FORMAT").text("PLOFRM", "POSTSCRIPT");
+    SETPLO("PLOT");
+    DSPMAI(Picture::mesh);
+    Recorder::take();
+    plot_last_picture();
+    EXPECT_EQ(count(Recorder::take(), "draw"), 0U) << "it shows the same";
+    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    change_scope("CONFIRM", "CONFIRM", "DEFINED");
+    Recorder::take();
+    plot_last_picture(); // and the user may point at the display next
     EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 48U);
 }
 

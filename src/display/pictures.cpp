@@ -17,6 +17,9 @@
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
+#include <array>
+#include <utility>
+
 namespace quav {
 
 namespace {
@@ -101,6 +104,15 @@ void draw_check_results() {
     PLOCCR(Text<3>(design_code()), last.resultcase, last.parameter, status);
 }
 
+/// Where the picture shows the model's points: its window, and how the model is turned.
+std::pair<std::array<float, 6>, std::array<float, 16>> view_of_model() {
+    std::array<float, 6> window{};
+    std::array<float, 16> turn{};
+    DATWIN(window);
+    SAVTRN(turn);
+    return {window, turn};
+}
+
 } // namespace
 
 void DSPMAI(Picture picture) {
@@ -119,11 +131,13 @@ void DSPMAI(Picture picture) {
 void plot_last_picture() {
     if (last.picture == Picture::none || !last.drawn) return tell(1, nothing_displayed);
     const std::array<float, 4> on_display = picture_box();
+    const auto seen = view_of_model();
     picture_devices().plotting = true;
     DSPMAI(Picture::none);
     end_plot();
-    // Who points at the display means its picture.
+    // Who points at the display means its picture. After a change of scope or selection that is the plotted one now.
     if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
+    if (model_is_displayed() && view_of_model() != seen) DSPMAI(Picture::none);
 }
 
 bool model_is_displayed() {
