@@ -212,7 +212,7 @@ void DSDBFS(int DBUNI, int JMODE, int& ISTAT) {
         if (directory == nullptr || (JMODE != 0 && directory->identity.unit != DBUNI)) continue;
         if (!std::ranges::count(units, directory->identity.unit)) units.push_back(directory->identity.unit);
         if (JMODE <= 2) {
-            const int status = save_directory(*directory);
+            const int status = save_directory(*directory, JMODE != 2);
             if (ISTAT == 0) ISTAT = status;
         }
         if (JMODE != 2) close_directory(directory);

@@ -331,6 +331,29 @@ TEST(DatabaseFile, IsWrittenOnlyWhereItChanged) {
     EXPECT_LE(std::filesystem::file_size("T.MOD"), size + 4 * 16384) << "pages are used again";
 }
 
+TEST(DatabaseFile, IsNoLargerThanItsContentWhenItIsClosed) {
+    const TestDatabase database(3);
+    int IDTAB = 0, VALUE = 0, ISTAT = 0;
+    DSTAB(IDTAB, "T", table_cleared, "");
+    DSFLD(VALUE, "T.VALUE", kind::integer_array, JNONE, JNONE, 100, JNONE, "");
+    std::vector<int> records(5000);
+    for (int& record : records) DSRECN(IDTAB, record, ISTAT);
+    DSSAVE(ISTAT);
+    const auto size = [] { return std::filesystem::file_size("T.MOD"); };
+    const auto content = static_cast<std::uintmax_t>(directory().control().next_word) * 4;
+    for (const int record : records) DSXIA(JPUT, IDTAB, record, VALUE, record, 1, 1);
+    DSSAVE(ISTAT); // to other pages
+    EXPECT_GT(size(), 2 * content);
+    database.reopen();
+    EXPECT_LT(size(), content + 20 * 16384);
+    for (const int record : records) {
+        std::array<int, 1> value{};
+        int held = 0;
+        DSXIA(JGET, IDTAB, record, VALUE, value, 1, held);
+        ASSERT_EQ(value[0], record);
+    }
+}
+
 /// The parameter is the number of words in the pool, 0 for as many as it likes.
 class DatabaseSave : public ::testing::TestWithParam<int> {};
 
