@@ -215,7 +215,11 @@ void create_loads() {
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
     forget_results();
     for (const int assembly : assemblies) {
-        if (fields.location.text<16>(assembly) == "UNLOCATED") continue;
+        if (fields.location.text<16>(assembly) == "UNLOCATED") {
+            tell(1,
+                 {"Assembly", fields.name.text<8>(assembly), "is UNLOCATED: its loads, combined ones too, are typed."});
+            continue;
+        }
         int status = 0;
         CMLGEN(assembly, models[fields.name.text<8>(assembly).str()], resultcases, status);
         if (status == load_creation_interrupted) break;
