@@ -6,6 +6,7 @@
 #include "femodel/tolerances.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
+#include "platform/filenames.h"
 #include "resultfile/records/hierarchy.h"
 #include "resultfile/records/opening.h"
 #include "services/output/messages.h"
@@ -13,7 +14,10 @@
 #include "services/system/files.h"
 
 #include <algorithm>
+#include <array>
+#include <cstdint>
 #include <string>
+#include <sys/stat.h>
 #include <vector>
 
 namespace quav {
@@ -25,6 +29,15 @@ constexpr const char* extension = ".VQN";
 constexpr int longest_name = 80; ///< of a prefix or a name in the database
 
 bool results_file_read = false;
+
+/// What changes when a file is written or another one takes its place; nothing when there is none.
+using FileState = std::array<std::int64_t, 4>;
+FileState state_of(TextIn prefix, TextIn name) {
+    struct stat s;
+    if (stat(real_name(file_name(prefix, name, extension)).c_str(), &s) != 0) return {};
+    return {static_cast<std::int64_t>(s.st_ino), s.st_size, s.st_mtim.tv_sec, s.st_mtim.tv_nsec};
+}
+FileState opened_state;
 
 struct {
     NamedField key{"MAS.NAME"};
@@ -164,6 +177,7 @@ void QVCVQN(int mode, TextByMode prefix, TextByMode name, int& state) {
 void OPNVQN(TextIn prefix, TextIn name, int& status) {
     Text<7> answer = "READ";
     forget_current_mesh();
+    opened_state = state_of(prefix, name);
     OPEN73(results_file, prefix, name, extension, answer);
     const bool opened = answer == "RESULTS";
     bool read = opened && copy_model();
@@ -218,6 +232,18 @@ void reopen_results_file() {
     int status;
     OPNVQN(prefix, name, status);
     if (status != 0) tell_not_read(prefix, name, status);
+}
+
+void follow_results_file() {
+    if (!results_file_read) return;
+    Text<longest_name> prefix;
+    Text<longest_name> name;
+    int state;
+    QVCVQN(1, prefix, name, state);
+    const FileState now = state_of(prefix, name);
+    if (state != 1 || now == opened_state || now == FileState{}) return; // one that was deleted can still be read
+    tell(1, "The results file has changed since it was read.");
+    reopen_results_file();
 }
 
 } // namespace quav

@@ -27,5 +27,7 @@ void OPNVQN(TextIn prefix, TextIn name, int& status);
 void UTVQNF(TextIn mode);
 /// Opens the results file that the database names, when a run begins with it.
 void reopen_results_file();
+/// Opens it again when the file has changed since, as an analysis that is run again leaves it.
+void follow_results_file();
 
 } // namespace quav

@@ -207,6 +207,7 @@ void create_loads() {
     } else {
         assemblies = fields.name.records();
     }
+    follow_results_file();
     const std::vector<ResultCase> resultcases = all_resultcases();
     const auto combined = [](const ResultCase& r) { return r.selected && r.combined; };
     if (!results_file_open() && std::ranges::none_of(resultcases, combined)) return NOVQN();

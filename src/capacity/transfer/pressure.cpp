@@ -17,20 +17,23 @@ struct LoadCase {
     int number;
     float factor;
 };
-std::vector<LoadCase> load_cases(int resultcase) {
+/// @param status  below 0 when the record cannot be read; the analysis may as well have none
+std::vector<LoadCase> load_cases(int resultcase, int& status) {
     std::vector<LoadCase> cases;
-    const std::optional<ResultRecord> record = record_of("RBLODCMB", resultcase);
-    if (!record) return cases;
-    const int n = record->count(4).value_or(0);
-    for (int first = 5; first < 5 + 3 * n && first < record->size(); first += 3)
-        cases.push_back({record->integer(first).value_or(0), value_of(*record, first + 1)});
+    ResultRecord record;
+    GRES73("RBLODCMB", resultcase, record, status);
+    if (!has_record(status)) return cases;
+    const int n = record.count(4).value_or(0);
+    for (int first = 5; first < 5 + 3 * n && first < record.size(); first += 3)
+        cases.push_back({record.integer(first).value_or(0), value_of(record, first + 1)});
     return cases;
 }
 
 /// Pressures in an element's nodes, real and imaginary.
 struct NodalPressures {
     std::array<std::vector<float>, 2> values;
-    int ignored = 0; ///< loads of other kinds
+    int ignored = 0;     ///< loads of other kinds
+    bool damaged = false; ///< a load cannot be read
 
     explicit NodalPressures(std::size_t nodes) { values.fill(std::vector<float>(nodes)); }
 
@@ -52,6 +55,7 @@ struct NodalPressures {
             if (status != record_more_follow) break;
             GREC73("BEUSLO", record, status);
         }
+        damaged = damaged || status < 0;
     }
 };
 
@@ -78,7 +82,8 @@ float value_at(const std::vector<float>& v, float xi, float eta) {
 } // namespace
 
 std::optional<ComplexValue> LATPRS(const Mesh& mesh, TextIn model, const std::array<PressurePoint, 5>& points,
-                                   int resultcase) {
+                                   int resultcase, int& status) {
+    status = pressure_known;
     std::optional<ComplexValue> largest;
     float magnitude = 0;
     int ignored = 0;
@@ -89,20 +94,22 @@ std::optional<ComplexValue> LATPRS(const Mesh& mesh, TextIn model, const std::ar
         const Mesh::Element& element = mesh.element(point.element);
         if (element.superelement != selected) {
             selected = element.superelement;
-            int status = 0;
-            SELSUP(mesh.superelement(selected).reference, status);
-            cases = status == 0 ? load_cases(resultcase) : std::vector<LoadCase>();
+            int read = 0;
+            SELSUP(mesh.superelement(selected).reference, read);
+            cases = read == 0 ? load_cases(resultcase, read) : std::vector<LoadCase>();
+            if (read < 0) status = pressure_unreadable;
         }
         if (cases.empty()) continue;
 
         NodalPressures nodes(mesh.nodes_of(point.element).size());
         for (const LoadCase& load : cases) nodes.add(load.number, element.internal, point.sign * load.factor);
         ignored += nodes.ignored;
+        if (nodes.damaged) status = pressure_unreadable;
         int count = 0;
-        int status = 0;
+        int known = 0;
         std::vector<int> ring;
-        ELBNSD(element.type, 1, count, ring, status);
-        if (status != 0) continue;
+        ELBNSD(element.type, 1, count, ring, known);
+        if (known != 0) continue;
         ComplexValue pressure{};
         for (std::size_t p = 0; p < 2; ++p) {
             std::vector<float> round;

@@ -196,6 +196,27 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     EXPECT_NEAR(field.load("PANELS1.1", "1")[Mbend1], 3.0E4F - q / 24, 3);
 }
 
+TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
+    SampleModel model = testing::sample_panel();
+    model.loads[1].pressure = 2e4;
+    LoadedField field(model);
+    model.loads[1].pressure = 3e4;
+    model.save("MODEL.VQN");
+    field.create_loads();
+    EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], -3.0E4F, 1);
+
+    // Resultcase 1 loses the record of its pressures: its length, result number, 0 and one load case, 1, once
+    std::string content = testing::content("MODEL.VQN");
+    const std::array<float, 7> record = {7, 2, 0, 1, 1, 1, 0};
+    const std::size_t at = content.find({reinterpret_cast<const char*>(record.data()), sizeof record});
+    ASSERT_NE(at, std::string::npos);
+    content.replace(at, 4, 4, '\0');
+    testing::write_file("MODEL.VQN", content);
+    field.create_loads();
+    EXPECT_EQ(field.record("PANELP1.1", "1"), -1);
+    EXPECT_EQ(field.load("PANELP1.1", "2")[plat], 0);
+}
+
 TEST(TransferredLoads, HaveTheImaginaryPartOfAWave) {
     SampleModel model = testing::sample_panel();
     model.turned = 30;

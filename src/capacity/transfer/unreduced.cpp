@@ -69,7 +69,16 @@ std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, co
         MSGPUT("         has no bending moments: the results file lacks them.");
         MSGUSE(2);
     }
-    const auto pressure = LATPRS(mesh, model.name, points.pressure, resultcase.number);
+    int status = 0;
+    const auto pressure = LATPRS(mesh, model.name, points.pressure, resultcase.number, status);
+    if (status != pressure_known) {
+        MSGPUT("WARNING: Capacity Model $$$$$$$$$$$$$$$$, Resultcase $$$$$$$$");
+        MSGFTX(model.name);
+        MSGFTX(resultcase.name);
+        MSGPUT("         has pressures on the results file that cannot be read.");
+        MSGUSE(2);
+        return std::nullopt;
+    }
     if (pressure) put(load, plat, *pressure);
     if (is_member(model.type) && place.moment[0] > 0 && pressure && has_lateral_moments(model.correction)) {
         ThreeMoments of_sections = moments.value_or(ThreeMoments{});
