@@ -7,6 +7,7 @@
 #include "display/meshpicture.h"
 #include "display/models.h"
 #include "display/results.h"
+#include "display/window.h"
 #include "femodel/displaywindow.h"
 #include "femodel/resultsfile.h"
 #include "femodel/view.h"
@@ -137,7 +138,10 @@ void plot_last_picture() {
     end_plot();
     // Who points at the display means its picture. After a change of scope or selection that is the plotted one now.
     if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
-    if (model_is_displayed() && view_of_model() != seen) DSPMAI(Picture::none);
+    if (!model_is_displayed() || view_of_model() == seen) return;
+    bool in_window = false;
+    PGSWAP("SWAP-TO-PICT", in_window); // the picture window does not know yet that another device was drawn on
+    DSPMAI(Picture::none);
 }
 
 bool model_is_displayed() {

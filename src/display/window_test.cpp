@@ -57,6 +57,15 @@ TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
         display_models();
         EXPECT_TRUE(shows(desk.windows.at(2).request.picture(), 100, 600, 100, 600));
     }
+    // Another selection is plotted: the user may point at it next, so the window shows it too.
+    const Image before = desk.windows.at(2).request.picture();
+    panel.select({"PANELS1.1"});
+    plot_last_picture();
+    const Image& after = desk.windows.at(2).request.picture();
+    bool differs = false;
+    for (int y = 100; y < 600; ++y)
+        for (int x = 100; x < 600; ++x) differs = differs || after.at(x, y) != before.at(x, y);
+    EXPECT_TRUE(differs);
     swap_window("SWAP-TO-PICT");
     EXPECT_FALSE(swap_window("CLOSE-PICT"));
     std::array<float, 4> letters{};
