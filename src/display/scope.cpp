@@ -142,9 +142,9 @@ Elements of_set(bool include) {
                 int lines = 0;
                 GTXT73("TDSETNAM", std::array{*number}, 1, name, names, 0, {}, lines, status);
                 // A set with a long name was read under its number.
-                at->second = has_record(status) &&
-                             (in_capitals(name) == wanted ||
-                              (name.trimmed().size() > 8 && wanted == "S" + std::to_string(*number)));
+                at->second =
+                    has_record(status) && (in_capitals(name) == wanted ||
+                                           (name.trimmed().size() > 8 && wanted == "S" + std::to_string(*number)));
             }
             found = found || at->second;
             if (!at->second || record.integer(GSETMEMB::type) != GSETMEMB::type_elements) return true;
