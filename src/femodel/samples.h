@@ -51,6 +51,7 @@ struct SampleModel {
         bool silent = false;           ///< the file has no results of it
         int direction = 0;             ///< number of a direction below: a beam's own z, for its section
         std::vector<int> geometries{}; ///< one for each node, in place of the one
+        bool mild = false;             ///< made of the material "s235", all others of "s355"
     };
     struct Section {
         std::string kind; ///< "GLSEC"
@@ -187,7 +188,7 @@ inline void SampleModel::write_structure(ResultsFileWriter& file) const {
     for (std::size_t e = 0; e < elements.size(); ++e) {
         const Element& element = elements[e];
         std::vector<double> record = {static_cast<double>(internal(e)),
-                                      1,
+                                      element.mild ? 2.0 : 1.0,
                                       0,
                                       0,
                                       0,
@@ -237,9 +238,12 @@ inline void SampleModel::write_properties(ResultsFileWriter& file) const {
     for (const std::string& kind : kinds) write_sections(kind);
 
     file.group("MISOSEL", 20);
+    const bool mild = std::any_of(elements.begin(), elements.end(), [](const Element& e) { return e.mild; });
     file.record({1, 2.1e11, 0.3, 7850, 0, 0, 1, 3.55e8});
+    if (mild) file.record({2, 2.1e11, 0.3, 7850, 0, 0, 1, 2.35e8});
     file.text_group("TDMATER");
     file.text_record(1, "s355");
+    if (mild) file.text_record(2, "s235");
 
     file.group("GSETMEMB", 3);
     std::vector<double> members = {1, 1, 2, 0};

@@ -293,6 +293,8 @@ SampleModel uneven_deck() {
         }
         m.elements.push_back({15, {m.node({2, y[row], 0}), m.node({2, y[row + 1], 0})}, 102, 2, false, 1});
     }
+    for (SampleModel::Element& e : m.elements) // the last plate, and the stiffener in the second girder field
+        e.mild = e.geometry == 4 || (e.geometry == 101 && m.nodes[static_cast<std::size_t>(e.nodes[0])][0] > 1.9);
     for (const int load_case : {1, 2})
         m.loads.push_back({.load_case = load_case,
                            .stress =
@@ -333,6 +335,9 @@ TEST(TransferredLoads, AreThoseOfASecondComputation) {
     EXPECT_NEAR(model("PANELG1").girder.bf, 0.2F, 1e-6F);
     EXPECT_NEAR(model("PANELS2.1").lateral_support, 3, 1e-4F);
     EXPECT_NEAR(model("PANELS2.1").thickness_after, 0.018F, 1e-6F);
+    for (const char* name : {"PANELG1", "PANELS1.1", "PANELP1.2", "PANELP2.1"})
+        EXPECT_EQ(model(name).material.fy, 3.55E8F) << name;
+    for (const char* name : {"PANELS2.1", "PANELP2.2"}) EXPECT_EQ(model(name).material.fy, 2.35E8F) << name;
 }
 
 TEST(TransferredLoads, TakeTheThicknessWhereTheEdgeRuns) {
