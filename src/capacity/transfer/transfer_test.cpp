@@ -205,9 +205,9 @@ TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
     field.create_loads();
     EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], -3.0E4F, 1);
 
-    // Resultcase 1 loses the record of its pressures: its length, result number, 0 and one load case, 1, once
+    // Resultcase 1 loses the record of its pressures: its length, result number, 0 and one load case, 1, twice
     std::string content = testing::content("MODEL.VQN");
-    const std::array<float, 7> record = {7, 2, 0, 1, 1, 1, 0};
+    const std::array<float, 7> record = {7, 2, 0, 1, 1, 2, 0};
     const std::size_t at = content.find({reinterpret_cast<const char*>(record.data()), sizeof record});
     ASSERT_NE(at, std::string::npos);
     content.replace(at, 4, 4, '\0');
