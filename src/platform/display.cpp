@@ -342,6 +342,7 @@ public:
     }
 
     void show_box(BoxIcon icon, const std::string& caption, const std::string& text) override {
+        show_added_text();
         fl_message_title(to_utf8(caption).c_str());
         if (icon == BoxIcon::warning || icon == BoxIcon::error)
             fl_alert("%s", plain(text).c_str());
@@ -349,13 +350,14 @@ public:
             fl_message("%s", plain(text).c_str());
     }
     bool ask_yes_or_no(const std::string& caption, const std::string& question) override {
+        show_added_text();
         fl_message_title(to_utf8(caption).c_str());
         return fl_choice("%s", "No", "Yes", nullptr, plain(question).c_str()) == 1;
     }
     void beep() override { fl_beep(); }
 
     void handle_events() override {
-        for (const auto& [number, window] : text_windows_) window->settle();
+        show_added_text();
         do Fl::check();
         while (XEventsQueued(fl_display, QueuedAlready) > 0);
         bool settled = false;
@@ -375,6 +377,10 @@ public:
 
 private:
     static inline RealDesktop* instance = nullptr;
+    /// Also before a box: what it speaks of may stand there.
+    void show_added_text() {
+        for (const auto& [number, window] : text_windows_) window->settle();
+    }
     PictureWindow* window(int number) const {
         const auto found = windows_.find(number);
         return found == windows_.end() ? nullptr : found->second.get();

@@ -8,7 +8,7 @@ using quav::testing::Dialogue;
 using quav::testing::shows;
 
 TEST(ViewDialogue, GivesPositionsAnglesAndPickedPoints) {
-    Dialogue view({"ROTAOPT", "ZOOMOPT", "XMODEL", "YMODEL", "ZMODEL", "RX", "RY", "RZ", "ANGLE", "XNDC1", "YNDC2"});
+    Dialogue view({"ROTAOPT", "ZOOMOPT", "XMODEL", "YMODEL", "ZMODEL", "RX", "RY", "RZ", "ANGLE", "XNDC1", "YNDC1", "XNDC2", "YNDC2"});
     EXPECT_EQ(view.run(MCVIEW, "rotate z-axis 30\n"),
               (Answers{"QUAV+VIEW+ROTA ROTAOPT=Z-AXIS ANGLE=30.0", "QUAV+DISP+CURR ROTAOPT=Z-AXIS ANGLE=30.0"}));
     EXPECT_EQ(view.run(MCVIEW, "rotate up\n\n")[0], "QUAV+VIEW+ROTA ROTAOPT=UP ANGLE=0.0"); // another question
@@ -24,9 +24,10 @@ TEST(ViewDialogue, GivesPositionsAnglesAndPickedPoints) {
         next += 0.25F;
         int status = 0;
         XSPREA("XNDC", next, status);
-        XSPREA("YNDC", next, status);
+        XSPREA("YNDC", next + 1, status);
     });
-    EXPECT_EQ(view.run(MCVIEW, "zoom out\n")[2], "QUAV+VIEW+ZOOM ZOOMOPT=OUT XNDC1=0.25 YNDC2=0.5");
+    EXPECT_EQ(view.run(MCVIEW, "zoom out\n")[2],
+              "QUAV+VIEW+ZOOM ZOOMOPT=OUT XNDC1=0.25 YNDC1=1.25 XNDC2=0.5 YNDC2=1.5");
 }
 
 TEST(DisplayDialogue, AsksAgainWithoutAResultsFile) {
