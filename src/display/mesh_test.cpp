@@ -349,6 +349,13 @@ TEST(Picking, FindsTheNodeNearestToThePointer) {
     tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
     change_scope("CONFIRM", "CONFIRM", "DEFINED");
     EXPECT_EQ(pick({{x + 0.006F, y, 0}}), 1027);
+
+    Recorder::places = {{0.25F, 0.75F, 0}};
+    PCKPNT();
+    int status = 0;
+    XSGREA("XNDC", x, status);
+    XSGREA("YNDC", y, status);
+    EXPECT_EQ(std::pair(x, y), std::pair(0.25F, 0.75F));
     Recorder::locator = false;
 }
 

@@ -30,7 +30,8 @@ Dimensions dimensions(int window) {
 
 /// Places a window by its lower left corner in its parent.
 void place(int window, int left, int bottom, int width, int height) {
-    RSZDWI(window, std::max(width, 1), std::max(height, 1), 1);
+    constexpr int least = 2; // one pixel is a point, on which nothing can be drawn
+    RSZDWI(window, std::max(width, least), std::max(height, least), 1);
     MOVDWI(window, left, bottom, 1, 1);
     INPDWI(window, 1);
     VISDWI(window, 1);

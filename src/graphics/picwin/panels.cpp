@@ -178,16 +178,37 @@ void draw_second_panel(bool ready) {
     }
 }
 
-/// A field for what is typed, behind the prompt that has just been written from (0, y).
-void draw_input_field(const PanelPicture& panel, const std::string& prompt, float y) {
-    float length = 0;
-    int lines = 0;
-    DATCXC(plain(prompt), length, lines);
+struct TextBox { // corners, from the lower left one around
     std::array<float, 4> xs{};
     std::array<float, 4> ys{};
+};
+
+/// What a text covers that is written from (0, y).
+TextBox box_of(const std::string& text, float y) {
+    float length = 0;
+    int lines = 0;
+    DATCXC(plain(text), length, lines);
+    TextBox box;
     float x_end = 0;
     float y_end = 0;
-    DATCBX(0, y, length, 1, x_end, y_end, xs, ys);
+    DATCBX(0, y, length, 1, x_end, y_end, box.xs, box.ys);
+    return box;
+}
+
+/// A text behind a prompt, without so much of its beginning that the end is in the window: there the user types.
+std::string with_end_in(const PanelPicture& panel, const std::string& prompt, const std::string& text) {
+    constexpr std::size_t step = 10;
+    std::string shown = prompt + text;
+    for (std::size_t left_out = step; left_out < text.size(); left_out += step) {
+        if (box_of(shown, 0).xs[1] < panel.width - 8 * panel.pixel) break;
+        shown = prompt + "... " + text.substr(left_out);
+    }
+    return shown;
+}
+
+/// A field for what is typed, behind the prompt that has just been written from (0, y).
+void draw_input_field(const PanelPicture& panel, const std::string& prompt, float y) {
+    const auto [xs, ys] = box_of(prompt, y);
     const float left = xs[1] + 4 * panel.pixel;
     const float right = std::max(0.75F * panel.width, left);
     SELCOL(grey_text_colour);
@@ -199,8 +220,8 @@ void draw_input_field(const PanelPicture& panel, const std::string& prompt, floa
     LINE(left, ys[2], 1);
 }
 
-/// @param field  for what will be typed behind the prompt
-void draw_status(const std::string& title, const std::string& prompt, bool field) {
+/// @param field  where nothing is typed yet, whether there is one for it
+void draw_status(const std::string& title, const std::string& prompt, const std::string& typed, bool field = true) {
     const PanelPicture panel(status_window, status_picture);
     TXTSIZ(text_size);
     std::array<float, 2> sizes{};
@@ -209,14 +230,10 @@ void draw_status(const std::string& title, const std::string& prompt, bool field
     const float y = 0.55F * panel.height;
     SELCOL(text_colour);
     LINE(margin, y, 0);
-    write(title);
+    write(with_end_in(panel, "", title));
     LINE(margin, y - sizes[1], 0);
-    write(prompt);
-    if (field) draw_input_field(panel, prompt + " ", y - sizes[1]);
-}
-
-std::string with_typed(const std::string& prompt, const std::string& typed) {
-    return typed.empty() ? prompt : prompt + " " + typed;
+    write(typed.empty() ? prompt : with_end_in(panel, prompt + " ", typed));
+    if (typed.empty() && field) draw_input_field(panel, prompt + " ", y - sizes[1]);
 }
 
 /// The alternatives in the order in which they are shown: what ends or deletes stands last.
@@ -246,7 +263,7 @@ void DRWPAN() {
 
 void DRWSTA(const std::string& typed) {
     const PictureWindow& w = window_state();
-    draw_status(w.status_line, with_typed(w.prompt, typed), typed.empty());
+    draw_status(w.status_line, w.prompt, typed);
     const bool active = std::any_of(w.fields.begin(), w.fields.end(), [](auto& field) { return field.active; });
     if (!active) return HIDOPA();
     for (const StatusField& field : w.fields)
@@ -254,11 +271,11 @@ void DRWSTA(const std::string& typed) {
 }
 
 void DRWASK(const std::string& title, const std::string& prompt, const std::string& typed) {
-    draw_status(title, with_typed(prompt, typed), typed.empty());
+    draw_status(title, prompt, typed);
 }
 
 void draw_request_for_place() {
-    draw_status(window_state().status_line, "Click in the picture, or on .. to end", false);
+    draw_status(window_state().status_line, "Click in the picture, or on .. to end", "", false);
     HIDOPA();
 }
 

@@ -94,6 +94,29 @@ TEST_F(PictureWindowOnDesktop, TakesTypedLinesAndClickedAnswers) {
     EXPECT_EQ(next(), "answer -1");
 }
 
+TEST_F(PictureWindowOnDesktop, ShowsTheEndOfWhatIsTyped) {
+    const auto last_column_with_letters = [this] {
+        const Image& picture = desk->windows.at(1).request.picture();
+        int last = 0;
+        for (int x = 0; x < picture.size().width - 1; ++x) // behind the panels is one more column
+            for (int y = 770; y < picture.size().height; ++y)
+                if (picture.at(x, y) == Pixel{}) last = x;
+        return last;
+    };
+    const std::string long_line(300, 'A');
+    int before = 0;
+    desk->type(1, long_line);
+    desk->script.push_back([&] {
+        before = last_column_with_letters();
+        EXPECT_GT(before, 1000);
+        EXPECT_LT(before, 1170); // the window has 1176
+    });
+    desk->type(1, "A\bI");
+    desk->script.push_back([&] { EXPECT_NE(last_column_with_letters(), before); });
+    desk->type(1, "\r");
+    EXPECT_EQ(next(), long_line + "I");
+}
+
 TEST_F(PictureWindowOnDesktop, ScrollsThroughLongLists) {
     std::vector<Text<20>> words;
     for (int i = 100; i < 300; ++i) words.emplace_back("M" + std::to_string(i));

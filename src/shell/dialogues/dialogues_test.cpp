@@ -110,4 +110,23 @@ TEST(ScopeDialogue, GivesElementsAndSavesAScope) {
     EXPECT_EQ(scope.run(MCSCOP, "elem incl plane 3 1 11\n\n\n12\n4 2 13\n").back(),
               "QUAV+SCOPE+MODF SCOPE=INCLUDE APPREM=NODE-PLANE ITYPE=3 3 4 INDEX=1 1 2 IHREF=7 7 7 IINOD=111 112 113 "
               "IENOD=11 12 13");
+
+    bool available = true;
+    VALVQN("SET", available);
+    scope.answer("QUAV+PICK+NOD", [] {
+        static int picked = 0;
+        ++picked;
+        int status = 0;
+        TBRSET();
+        XSPINT("IHREF", 7, status);
+        XSPINT("ITYPE", 3, status);
+        XSPINT("INDEX", 4, status);
+        XSPINT("IINOD", picked + 100, status);
+        XSPINT("IENOD", picked + 20, status);
+    });
+    EXPECT_EQ(scope.run(MCSCOP, "elem incl plane pick\n").back(),
+              "QUAV+SCOPE+MODF SCOPE=INCLUDE APPREM=NODE-PLANE ITYPE=3 3 3 INDEX=4 4 4 IHREF=7 7 7 IINOD=101 102 103 "
+              "IENOD=21 22 23");
+    for (const char* node : {"3 4 21", "3 4 22", "3 4 23"}) EXPECT_TRUE(shows(scope.journal(), node)); // in place of PICK
+    EXPECT_FALSE(shows(scope.journal(), "PICK"));
 }
