@@ -45,14 +45,14 @@ void create_assembly() {
     const Argument name{"CMANAM", assembly.name};
     if (!done("QUAV+CREA+CMA+PH1", {name, {"CMAREF", "NONE"}})) return;
     AssemblyPlace place;
-    if (!ASKP2L(place)) return;
-    const bool complete = done("QUAV+CREA+CMA+PH2", {name,
+    const bool complete = ASKP2L(place) &&
+                          done("QUAV+CREA+CMA+PH2", {name,
                                                      {"CMALOC", place.method},
                                                      {"P2CN", std::span<const int>(place.nodes)},
                                                      {"P2CXYZ", std::span<const float>(place.corners)},
                                                      {"P2LXY", std::span<const float>(place.lengths)}}) &&
                           ask_members(assembly) && done("QUAV+CREA+CMA+PH3", {name, {"CMAPRP", "CREBCM"}});
-    // A field without all its members must not be left for the check.
+    // A field without its place or a member must not be left: the next CREATE would find it, no report shows it.
     if (!complete) run_action("QUAV+DEL+CMA", {{"DELMOD", "SINGLE"}, name});
 }
 

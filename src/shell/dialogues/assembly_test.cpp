@@ -107,4 +107,6 @@ TEST(CreateAssemblyDialogue, LeavesNoHalfMadeAssembly) {
     EXPECT_EQ(last_step("1"), "PH1"); // the name may be that of another assembly
     for (const char* failing : {"2", "3GIRDERS", "3STFSEC", "3PLATES", "3MATERIALS", "3CREBCM"})
         EXPECT_EQ(last_step(failing), "QUAV+DEL+CMA DELMOD=SINGLE") << failing;
+    assembly.failing = "";
+    EXPECT_EQ(assembly.create("..\n").back(), "QUAV+DEL+CMA DELMOD=SINGLE"); // broken off at its place
 }
