@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <map>
 #include <sstream>
+#include <utility>
 
 // The road from a typed value to a printed usage factor. No two neighbouring parts of this deck are alike, so that a
 // value which takes a wrong turning changes a result. The expected values come from a second computation that shares
@@ -93,6 +94,15 @@ TEST(UsageFactors, ArePrintedAsASecondComputationFindsThem) {
             EXPECT_EQ(factors[std::string(parts[i]) + " SAG"], column.SAG[i]) << parts[i] << " " << column.option;
         for (std::size_t i = 0; i < column.HOG.size(); ++i)
             EXPECT_EQ(factors[std::string(parts[i]) + " HOG"], column.HOG[i]) << parts[i] << " " << column.option;
+    }
+}
+
+TEST(UsageFactors, FollowTheEndsAndSupportsOfStiffeners) {
+    const quav::testing::TemporaryFolder folder;
+    const std::string change = "CHANGE CAPACITY-MODEL DECKS1.2 STIFFENER-PARAMETERS ";
+    for (const auto& [parameter, expected] : {std::pair("SEND SNIPED", "1.89"), std::pair("LTX 1.0", "0.93")}) {
+        const auto result = run("", "NONE", change + parameter + "\n");
+        EXPECT_EQ(printed_usage_factors(result.screen)["DECKS1.2 SAG"], expected) << parameter;
     }
 }
 
