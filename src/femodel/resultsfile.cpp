@@ -235,14 +235,13 @@ void reopen_results_file() {
 }
 
 void follow_results_file() {
-    if (!results_file_read) return;
     Text<longest_name> prefix;
     Text<longest_name> name;
     int state;
     QVCVQN(1, prefix, name, state);
     const FileState now = state_of(prefix, name);
     if (state != 1 || now == opened_state || now == FileState{}) return; // one that was deleted can still be read
-    tell(1, "The results file has changed since it was read.");
+    tell(1, "The results file has changed since it was opened.");
     reopen_results_file();
 }
 

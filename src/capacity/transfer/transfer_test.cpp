@@ -201,6 +201,9 @@ TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
     model.loads[1].pressure = 2e4;
     LoadedField field(model);
     model.loads[1].pressure = 3e4;
+    testing::write_file("MODEL.VQN", "as an analysis begins it");
+    field.create_loads();
+    EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], -2.0E4F, 1);
     model.save("MODEL.VQN");
     field.create_loads();
     EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], -3.0E4F, 1);
