@@ -159,10 +159,13 @@ void DSDIRU(int DBUNI, int IDDIR, int JMODE, TextIn /*TITLE*/, int& ISTAT) {
     ISTAT = -60;
 }
 
-void DSSAVE(int& ISTAT) {
+void DSSAVE(int& ISTAT, const std::function<void()>& before_it_counts) {
     ISTAT = 0;
     for (const Place& place : database_system().directories) {
-        const int status = place != nullptr ? save_directory(*place) : 0;
+        if (place == nullptr) continue;
+        place->before_it_counts = before_it_counts;
+        const int status = save_directory(*place);
+        place->before_it_counts = {};
         if (ISTAT == 0) ISTAT = status;
     }
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <functional>
+
 // Directories: the named databases in a database file. One is current, the last one opened; all table, field and
 // record routines work on it.
 
@@ -24,6 +26,8 @@ void DSDIRU(int DBUNI, int IDDIR, int JMODE, TextIn TITLE, int& ISTAT);
 /// Saves every open directory that has changed since it was last saved; costs next to nothing when none has. For the
 /// main loop, after each command. A failure has been told to the user when ISTAT is not 0; the last saved state is
 /// kept.
-void DSSAVE(int& ISTAT);
+/// @param before_it_counts  what a killed run must leave together with the new state: done when all but the last write
+///                          is made, and not at all when nothing has changed
+void DSSAVE(int& ISTAT, const std::function<void()>& before_it_counts = {});
 
 } // namespace quav

@@ -3,6 +3,7 @@
 #include "database/fields.h"
 #include "database/pool.h"
 #include "database/records.h"
+#include "database/storage.h"
 #include "database/testing.h"
 
 #include <filesystem>
@@ -166,6 +167,26 @@ TEST_F(Directories, RefuseWrongArguments) {
         EXPECT_EXIT(each.call(), ::testing::ExitedWithCode(1), "");
         EXPECT_NE(TestDatabase::messages().find(each.message), std::string::npos) << each.message;
     }
+}
+
+TEST_F(Directories, AreSavedTogetherWithWhatAKilledRunMustLeaveBesideThem) {
+    create(1);
+    fill(7);
+    int calls = 0;
+    int writes = 0;
+    watch_disk([&](std::int64_t, std::span<const std::int32_t> words) {
+        writes += words.empty() ? 0 : 1;
+        return 0;
+    });
+    const auto journal = [&] {
+        ++calls;
+        writes = 0;
+    };
+    DSSAVE(ISTAT, journal);
+    EXPECT_EQ(writes, 1) << "only the one that makes the new state count follows";
+    DSSAVE(ISTAT, journal);
+    watch_disk({});
+    EXPECT_EQ(calls, 1) << "nothing had changed";
 }
 
 } // namespace

@@ -173,6 +173,7 @@ int Directory::save() {
             return status;
         }
         std::ranges::fill(fresh_, 0);
+        if (before_it_counts) before_it_counts();
         if (const int status = saved_->step(); status != 0) return status;
     }
     return saved_->settle();

@@ -4,6 +4,7 @@
 #include "services/text/text.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -129,6 +130,9 @@ public:
     void abandon();
     /// Takes the directory off the file.
     int remove();
+
+    /// Done by a save when all is written but does not count yet.
+    std::function<void()> before_it_counts;
 
     /// How it was opened.
     int open_status = 0;        ///< 55 new, 56 old, 57 old with a closed catalogue

@@ -222,8 +222,8 @@ void read_commands(MainProgram& p) {
         // Whatever happens next, the work done so far is on file, and the journal tells how to do it again.
         const Uninterrupted saving;
         int status = 0;
-        DSSAVE(status);
-        log_whole_command();
+        DSSAVE(status, log_whole_command);
+        log_whole_command(); // when nothing was saved
     }
 }
 
