@@ -5,7 +5,7 @@
 #include "command/values.h"
 #include "database/names.h"
 #include "model/capacitymodel.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
@@ -17,13 +17,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"MAT.NAME"};
-    NamedField reference{"MAT.REF"};
-    NamedField type{"MAT.TYP"};
-    NamedField parameters{"MAT.PAR"};
-    NamedField parameter_names{"MAT.PAR.NAM"};
-
+struct : MaterialFields {
     int last_choice = 1; ///< the parameter that CHANGE MATERIAL offers first
 } state;
 

@@ -1,7 +1,7 @@
 #include "model/resultcases.h"
 
 #include "database/names.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
@@ -11,19 +11,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"RES.NAME"};
-    NamedField text{"RES.TEXT"};
-    NamedField number{"RES.IRES"};
-    NamedField calculation{"RES.CALC"};
-    NamedField complex_flag{"RES.CPLX"};
-    NamedField selected{"RES.TAG"};
-    NamedField limit_state{"RES.LIM"};
-    NamedField basic_cases{"RES.CNB"};
-    NamedField basic_names{"RES.CNM"};
-    NamedField factors{"RES.CFC"};
-    NamedField phases{"RES.CPH"};
-} fields;
+ResultcaseFields fields;
 
 constexpr int exists = -1;
 constexpr int missing = -2;

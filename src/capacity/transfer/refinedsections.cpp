@@ -5,7 +5,7 @@
 #include "femodel/meshelements.h"
 #include "femodel/tolerances.h"
 #include "model/sections/properties.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "services/math/geometry.h"
 #include "services/output/messages.h"
 
@@ -198,13 +198,7 @@ FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge, float reach)
     return {};
 }
 
-struct {
-    NamedField name{"SEC.NAME"};
-    NamedField reference{"SEC.REF"};
-    NamedField type{"SEC.TYP"};
-    NamedField general{"SEC.PAR1"};
-    NamedField dimensions{"SEC.PAR2"};
-} section_fields;
+SectionFields section_fields;
 
 /// Makes a section of the table SEC out of what was found in the shells.
 SectionReference create_section(TextIn type, std::span<const float> dimensions,
@@ -222,7 +216,7 @@ SectionReference create_section(TextIn type, std::span<const float> dimensions,
     section_fields.reference.put(record, std::array{-n, n});
     section_fields.type.put(record, type);
     section_fields.general.put(record, general);
-    section_fields.dimensions.put(record, dimensions);
+    section_fields.specific.put(record, dimensions);
     MSGPUT("Created Very Refined Section : $$$$$$$$ ");
     MSGFTX(name);
     MSGUSE(0);

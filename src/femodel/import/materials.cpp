@@ -2,7 +2,7 @@
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
 #include "services/output/messages.h"
 #include "services/text/numbers.h"
@@ -21,13 +21,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"MAT.NAME"};
-    NamedField reference{"MAT.REF"};
-    NamedField type{"MAT.TYP"};
-    NamedField parameters{"MAT.PAR"};
-    NamedField parameter_names{"MAT.PAR.NAM"};
-} fields;
+MaterialFields fields;
 
 enum Parameter : std::size_t { E, ny, fy, fp, behind_limits, fy_of_file, least_parameters };
 
@@ -108,8 +102,7 @@ public:
         if (named != by_name_.end() && taken_.insert(named->second).second) return named->second;
         const auto numbered = by_reference_.find(material.reference);
         if (numbered == by_reference_.end()) return -1;
-        const bool keeps_name =
-            material.name.empty() || is_generated(fields.name.text<8>(numbered->second));
+        const bool keeps_name = material.name.empty() || is_generated(fields.name.text<8>(numbered->second));
         return keeps_name && taken_.insert(numbered->second).second ? numbered->second : -1;
     }
 

@@ -3,7 +3,7 @@
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
 #include "model/settings/settings.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
@@ -19,22 +19,10 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"RES.NAME"};
-    NamedField text{"RES.TEXT"};
-    NamedField number{"RES.IRES"};
-    NamedField calculation{"RES.CALC"};
-    NamedField complex_flag{"RES.CPLX"};
-    NamedField selected{"RES.TAG"};
-    NamedField limit_state{"RES.LIM"};
-    NamedField basic_cases{"RES.CNB"};
-    NamedField basic_names{"RES.CNM"};
-    NamedField factors{"RES.CFC"};
-    NamedField phases{"RES.CPH"};
-} fields;
+ResultcaseFields fields;
 
 constexpr std::string_view from_file = " (FE-resultcase)"; ///< ends a text that the user has not changed
-constexpr int users_own = -1;  ///< number of a resultcase that the user made
+constexpr int users_own = -1;                              ///< number of a resultcase that the user made
 constexpr int not_on_file = 0; ///< number of one that the results file does not have any more
 
 struct Part {

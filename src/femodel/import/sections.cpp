@@ -2,7 +2,7 @@
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
 #include "services/output/messages.h"
 
@@ -14,13 +14,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"SEC.NAME"};
-    NamedField reference{"SEC.REF"};
-    NamedField type{"SEC.TYP"};
-    NamedField general{"SEC.PAR1"};
-    NamedField specific{"SEC.PAR2"};
-} fields;
+SectionFields fields;
 
 constexpr int general_values = 15;
 

@@ -1,7 +1,7 @@
 #include "model/sections/dimensions.h"
 
 #include "database/names.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "services/output/messages.h"
 
 #include <algorithm>
@@ -11,13 +11,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"SEC.NAME"};
-    NamedField reference{"SEC.REF"};
-    NamedField type{"SEC.TYP"};
-    NamedField general{"SEC.PAR1"};
-    NamedField specific{"SEC.PAR2"};
-} fields;
+SectionFields fields;
 
 constexpr int keep_bottom = 1;
 constexpr int keep_top = 2;

@@ -3,7 +3,7 @@
 #include "database/names.h"
 #include "model/sections/beamrecords.h"
 #include "model/sections/properties.h"
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
@@ -15,13 +15,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"SEC.NAME"};
-    NamedField reference{"SEC.REF"};
-    NamedField type{"SEC.TYP"};
-    NamedField general{"SEC.PAR1"};
-    NamedField specific{"SEC.PAR2"};
-} fields;
+SectionFields fields;
 
 enum Status { done = 0, exists = -1, missing = -2, unknown_kind = -3, no_section = -4, not_stored = -5 };
 

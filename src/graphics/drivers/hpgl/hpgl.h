@@ -103,7 +103,6 @@ private:
     int ask(std::string_view question);
     void pause(int milliseconds) const;
     void digitise();
-    void wait_for_sheet();
     Limits paper_limits() const;
     void take_limits();
     void set_up();
