@@ -1,5 +1,5 @@
-// Writes PANEL.VQN into the working folder: a stiffened panel with the stresses of three load cases, as a finite-element
-// analysis leaves it.
+// Writes PANEL.VQN into the working folder: a stiffened panel with the stresses of three load cases, as a
+// finite-element analysis leaves it.
 #include "femodel/samples.h"
 
 int main() {

@@ -1,8 +1,8 @@
 #include "codecheck/pairs.h"
 
-#include "platform/interrupts.h"
 #include "database/fields.h"
 #include "model/tables/loadkey.h"
+#include "platform/interrupts.h"
 
 namespace quav {
 

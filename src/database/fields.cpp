@@ -89,8 +89,8 @@ void FieldAccess::check(int IDFLD, int value) const {
     if (field.table != table_) DSSTOP(-84, "DSXXXX", {IDFLD, table_});
 }
 
-/// A field whose values can be moved as values of a kind. A record made before its table got the field is taken as if it
-/// held a cleared value; there is no room to store another one, which the user is told.
+/// A field whose values can be moved as values of a kind. A record made before its table got the field is taken as if
+/// it held a cleared value; there is no room to store another one, which the user is told.
 const FieldDescriptor& FieldAccess::field(int IDFLD, int value) {
     if (!lengthened_.empty()) record_ = record_at(directory_, table_, address_);
     const FieldDescriptor& field = directory_.field(IDFLD);
@@ -104,8 +104,7 @@ const FieldDescriptor& FieldAccess::field(int IDFLD, int value) {
         const std::int64_t values = layout.shape == Shape::array ? field.array_length : 1;
         const std::int64_t end = offset_words(field) + values * value_words(field);
         if (end < static_cast<std::int64_t>(record_.size())) return field;
-        if (field.table != table_ || directory_.table(table_).record_bytes < 0)
-            DSSTOP(-84, "DSXXXX", {IDFLD, table_});
+        if (field.table != table_ || directory_.table(table_).record_bytes < 0) DSSTOP(-84, "DSXXXX", {IDFLD, table_});
         lengthened_.assign(record_.begin(), record_.end() - 1);
         lengthened_.resize(static_cast<std::size_t>(end) + 1);
         record_ = lengthened_;

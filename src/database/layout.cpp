@@ -184,8 +184,8 @@ bool catalogue_is_sound(Directory& directory) {
             !leads_nowhere_or_to_a_record(directory, state.first) ||
             !leads_nowhere_or_to_a_record(directory, state.last) ||
             (table.code != table_code && (!within(state.orders, 3) || !within(state.levels, 31) ||
-                                  !leads_nowhere_or_to_a_record(directory, state.forward_root) ||
-                                  !leads_nowhere_or_to_a_record(directory, state.reverse_root))))
+                                          !leads_nowhere_or_to_a_record(directory, state.forward_root) ||
+                                          !leads_nowhere_or_to_a_record(directory, state.reverse_root))))
             return false;
     }
     return true;

@@ -102,7 +102,8 @@ public:
     int read_header();
     /// Reads the entries and finds out which pages are free. `whole` is false when the file contradicts itself.
     int read_entries(bool& whole);
-    /// Notes in the header that the file is open, or was closed as it should be. Closing cuts off free pages at the end.
+    /// Notes in the header that the file is open, or was closed as it should be. Closing cuts off free pages at the
+    /// end.
     int count_opening();
     int count_closing();
 

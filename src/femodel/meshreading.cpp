@@ -129,7 +129,8 @@ Mesh read_mesh() {
             int type = 0;
             const bool sound = placed && read_element(elements.internal(), record, type, its_nodes);
             if (sound && its_nodes.empty()) continue; // a type without a shape
-            if (!sound || !mesh.add_element(elements.record(), elements.internal(), elements.external(), type, its_nodes))
+            if (!sound ||
+                !mesh.add_element(elements.record(), elements.internal(), elements.external(), type, its_nodes))
                 ++damaged;
         }
     }

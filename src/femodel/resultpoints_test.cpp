@@ -11,15 +11,14 @@ using testing::ResultsFileWriter;
 
 /// Result points numbered layer by layer and row by row, each with axes whose first value is its number.
 std::vector<double> points_record(int element, int type, int coordinates, int grid, int count, bool triangle) {
-    std::vector<double> record = {1,          1.0 * element, 1.0 * coordinates, 1.0 * type, 1.0 * count,
-                                  1.0 * grid, 1.0 * count,   0};
+    std::vector<double> record = {1,           1.0 * element, 1.0 * coordinates, 1.0 * type,
+                                  1.0 * count, 1.0 * grid,    1.0 * count,       0};
     for (int point = 1; point <= count; ++point) {
         if (triangle && point % 3 != 1) record.push_back(0); // no point: 1 - 2 and, below, - 3 -
         record.insert(record.end(), {1.0 * point, 0, 0, 0});
         if (triangle && point % 3 == 0) record.push_back(0);
     }
-    for (int point = 1; point <= count; ++point)
-        record.insert(record.end(), {1.0 * point, 0, 0, 0, 1, 0, 0, 0, 1});
+    for (int point = 1; point <= count; ++point) record.insert(record.end(), {1.0 * point, 0, 0, 0, 1, 0, 0, 0, 1});
     return record;
 }
 

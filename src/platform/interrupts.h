@@ -2,8 +2,8 @@
 #include <csignal>
 
 // Ctrl-C at the terminal or in a window of the program, where Shift+Esc does the same after a question. At a prompt it
-// answers for the user; during work it is an abort request, which the end-of-command check reports. A second Ctrl-C that comes before the first was seen ends the
-// program at once.
+// answers for the user; during work it is an abort request, which the end-of-command check reports. A second Ctrl-C
+// that comes before the first was seen ends the program at once.
 //
 // A request to end the run (SIGTERM), or the loss of its terminal (SIGHUP), is the end of the input: what works stops
 // as after Ctrl-C, and the run then finishes its files.

@@ -72,7 +72,7 @@ std::string journal_file(const MainProgram& p) {
     std::error_code ignored;
     const std::string small = base + ".jnl";
     return !std::filesystem::exists(base + ".JNL", ignored) && std::filesystem::exists(small, ignored) ? small
-                                                                                                        : base + ".JNL";
+                                                                                                       : base + ".JNL";
 }
 
 /// A run that read its own journal would repeat itself without end. True when the start must fail.
@@ -278,7 +278,10 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
 
     APMAIN("QUAV+EXIT");
     const bool journal_complete = close_journal(p);
-    return database_not_saved() || !journal_complete || plot_failed() || print_file_lost() || (FRCEXT(" ") && file_failed) ? 1 : 0;
+    return database_not_saved() || !journal_complete || plot_failed() || print_file_lost() ||
+                   (FRCEXT(" ") && file_failed)
+               ? 1
+               : 0;
 }
 
 } // namespace quav

@@ -119,7 +119,6 @@ TEST(Program, KeepsADatabaseFromRunToRun) {
     Result replay = run({"/NAME=COPY", "/STATUS=NEW", "/COMMAND-FILE=hull", "/FORCED-EXIT"}, "");
     EXPECT_EQ(replay.status, 0) << replay.screen;
     EXPECT_TRUE(shows(run({"-L", "/NAME=COPY"}, "set graph font\n\n\n").screen, "/1.5/ "));
-
 }
 
 TEST(Program, BeginsANewDatabaseWithoutLosingAnyWork) {

@@ -32,7 +32,7 @@ std::vector<LoadCase> load_cases(int resultcase, int& status) {
 /// Pressures in an element's nodes, real and imaginary.
 struct NodalPressures {
     std::array<std::vector<float>, 2> values;
-    int ignored = 0;     ///< loads of other kinds
+    int ignored = 0;      ///< loads of other kinds
     bool damaged = false; ///< a load cannot be read
 
     explicit NodalPressures(std::size_t nodes) { values.fill(std::vector<float>(nodes)); }

@@ -63,7 +63,8 @@ const Glyph& stroke_glyph(int font, int code) {
     const std::size_t number = code == degree_sign && font > 1 ? 1 : static_cast<std::size_t>(std::clamp(font, 0, 7));
     Face& face = faces[number];
     if (face[0].width == 0) face = number == 0 ? fitted(read_face(font_files[0])) : read_face(font_files[number - 1]);
-    return face[static_cast<std::size_t>((code == degree_sign ? ring : std::max(plain_code(code & 255), blank)) - blank)];
+    return face[static_cast<std::size_t>((code == degree_sign ? ring : std::max(plain_code(code & 255), blank)) -
+                                         blank)];
 }
 
 int national_code(int code, int language) {

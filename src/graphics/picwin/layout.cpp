@@ -67,8 +67,8 @@ void QVDSIZ() {
     const Dimensions whole = laid_out = dimensions(whole_window);
     const int width = static_cast<int>(whole.width);
     const int strip = static_cast<int>(status_height * whole.pixels_in_wide_mm);
-    const int panel = static_cast<int>(
-        std::max(panel_width * whole.pixels_in_wide_mm, 2 * label_width * whole.pixels_in_mm));
+    const int panel =
+        static_cast<int>(std::max(panel_width * whole.pixels_in_wide_mm, 2 * label_width * whole.pixels_in_mm));
     const int height = static_cast<int>(whole.height) - strip;
     // The picture is a square that leaves room for what can be clicked.
     const int room = width - panel - static_cast<int>(answer_width * whole.pixels_in_mm);

@@ -86,7 +86,7 @@ struct WindowQuestion {
 struct PictureWindow {
     bool on = false;
     bool asks_for_place = false; // in the picture; of the buttons only ".." counts
-    int dialogue = 0; // the unit whose questions it answers
+    int dialogue = 0;            // the unit whose questions it answers
 
     std::string prompt;
     std::string status_line;

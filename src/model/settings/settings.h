@@ -29,7 +29,8 @@ void LIMFAC(int mode, TextIn code, TextIn limit_state, ByMode<int> count, ArrayB
 
 /// The phase angles at which complex loads are checked, in degrees; mode 2 fetches `count` from `start`, 5 replaces
 /// the list, 6 appends.
-/// @param status  0 done; 1 `start` lies beyond the list; 2 fewer than `count` are left; -1 no list, or a damaged one; -2 another mode
+/// @param status  0 done; 1 `start` lies beyond the list; 2 fewer than `count` are left; -1 no list, or a damaged one;
+/// -2 another mode
 void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done, int& status);
 
 /// The current design code; mode 1 fetches, any other stores it and reports a change.

@@ -21,8 +21,8 @@ struct LastElement {
 LastElement last_element;
 
 /// GELREF1 holds a single number in value 3 to 9, and in 10 to 13 numbers that may differ from node to node.
-constexpr std::array<std::string_view, 11> element_options = {"MATNO",    "ADDNO", "INTNO", "MINTNO", "STRANO", "STRENO",
-                                                              "STREPONO", "GEONO", "FIXNO", "ECCNO",  "TRANSNO"};
+constexpr std::array<std::string_view, 11> element_options = {
+    "MATNO", "ADDNO", "INTNO", "MINTNO", "STRANO", "STRENO", "STREPONO", "GEONO", "FIXNO", "ECCNO", "TRANSNO"};
 constexpr int first_by_node = 8;
 constexpr int first_value = 2; ///< values in front of those of the options
 

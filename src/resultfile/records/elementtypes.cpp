@@ -152,14 +152,33 @@ const Faces* faces_of(int type) {
 std::vector<int> nodes_round(int type, int side, int nodes) {
     std::vector<int> round;
     switch (type) {
-    case 3: case 9: case 24: case 25: case 28: case 29: case 35: case 41: case 42: case 59: case 60: case 61:
+    case 3:
+    case 9:
+    case 24:
+    case 25:
+    case 28:
+    case 29:
+    case 35:
+    case 41:
+    case 42:
+    case 59:
+    case 60:
+    case 61:
         if (type == 61) --nodes; // without the node in the middle
         for (int i = 1; i <= nodes; ++i) round.push_back(i);
         break;
-    case 6: case 8: case 26: case 27: case 34: case 43: case 44:
+    case 6:
+    case 8:
+    case 26:
+    case 27:
+    case 34:
+    case 43:
+    case 44:
         for (int i = 1; i <= nodes / 2; ++i) round.insert(round.end(), {i, nodes / 2 + i});
         break;
-    case 56: case 57: case 58: // two faces that touch
+    case 56:
+    case 57:
+    case 58: // two faces that touch
         for (int i = 1; i <= nodes / 2 - (type == 58 ? 1 : 0); ++i) round.push_back(side == 1 ? i : nodes / 2 + i);
         break;
     default:

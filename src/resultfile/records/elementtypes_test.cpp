@@ -36,7 +36,8 @@ TEST(ElementTypes, HaveTheNodesOfTheirNames) {
     EXPECT_GT(named, 40);
     int nodes = 0;
     int status = 0;
-    for (const auto& [type, expected] : std::map<int, int>{{70, -1}, {100, 21}, {107, 24}, {163, 27}, {4, 0}, {164, 0}}) {
+    for (const auto& [type, expected] :
+         std::map<int, int>{{70, -1}, {100, 21}, {107, 24}, {163, 27}, {4, 0}, {164, 0}}) {
         ELTNND(type, nodes, status);
         EXPECT_EQ(nodes, expected) << type;
     }
@@ -53,7 +54,8 @@ TEST(ElementTypes, HaveSolidsThatTheirFacesClose) {
             for (std::size_t i = 0; i < ring.size(); ++i)
                 EXPECT_TRUE(sides.emplace(ring[i], ring[(i + 1) % ring.size()]).second) << type;
         EXPECT_FALSE(sides.empty());
-        for (const auto& [from, to] : sides) EXPECT_TRUE(sides.contains({to, from})) << type << ' ' << from << ' ' << to;
+        for (const auto& [from, to] : sides)
+            EXPECT_TRUE(sides.contains({to, from})) << type << ' ' << from << ' ' << to;
     }
 }
 

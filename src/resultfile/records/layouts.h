@@ -137,8 +137,8 @@ struct RDPOINTS {
     static constexpr int point_count = 6;
     static constexpr int grid_code = 7; ///< 10000 layers + 100 rows + columns
     static constexpr int matrices = 8;  ///< 0, 1 for all points, or one for each
-    /// Layer by layer, row by row: a point's number and three values, or 0 for no point. Behind them stand the matrices,
-    /// 3 by 3 and column by column; the columns are the point's axes in those of the superelement.
+    /// Layer by layer, row by row: a point's number and three values, or 0 for no point. Behind them stand the
+    /// matrices, 3 by 3 and column by column; the columns are the point's axes in those of the superelement.
     static constexpr int grid = 10;
 };
 struct RDIELCOR {

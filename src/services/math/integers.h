@@ -16,8 +16,10 @@ inline std::optional<int> truncated_integer(double value) {
 inline std::optional<int> nearest_integer(double value) {
     if (!(value > -2147483648.5 && value < 2147483647.5)) return std::nullopt;
     int whole = static_cast<int>(value);
-    if (const double rest = value - whole; rest >= 0.5) ++whole;
-    else if (rest <= -0.5) --whole;
+    if (const double rest = value - whole; rest >= 0.5)
+        ++whole;
+    else if (rest <= -0.5)
+        --whole;
     return whole;
 }
 

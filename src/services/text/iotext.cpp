@@ -81,8 +81,8 @@ constexpr StatusText status_texts[] = {
 
 constexpr std::size_t word_characters = 4;
 
-/// A text with accents as the 7 bits of a packed character can hold it. Typed names come in capitals but for letters with
-/// accents, which so become capitals too.
+/// A text with accents as the 7 bits of a packed character can hold it. Typed names come in capitals but for letters
+/// with accents, which so become capitals too.
 std::string in_ascii(std::string_view text) {
     const auto is_small = [](char c) { return c >= 'a' && c <= 'z'; };
     const bool capitals = std::ranges::none_of(text, is_small);

@@ -44,7 +44,8 @@ TEST(IoTexts, PackedFourToAWord) {
     EXPECT_EQ(shorter.view(), "PLATE-");
     TXUNPK(text, words, 1);
     EXPECT_EQ(text.view(), "PLAT        ");
-    for (const auto& [typed, packed] : {std::pair("GR\xD6N", "GRON"), {"GR\xF6N", "GRON"}, {"gr\xF6n \xC5", "gron A"}}) {
+    for (const auto& [typed, packed] :
+         {std::pair("GR\xD6N", "GRON"), {"GR\xF6N", "GRON"}, {"gr\xF6n \xC5", "gron A"}}) {
         TXPACK(words, typed, 3);
         TXUNPK(text, words, 3);
         EXPECT_EQ(text.str(), packed);

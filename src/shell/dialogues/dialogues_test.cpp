@@ -8,7 +8,8 @@ using quav::testing::Dialogue;
 using quav::testing::shows;
 
 TEST(ViewDialogue, GivesPositionsAnglesAndPickedPoints) {
-    Dialogue view({"ROTAOPT", "ZOOMOPT", "XMODEL", "YMODEL", "ZMODEL", "RX", "RY", "RZ", "ANGLE", "XNDC1", "YNDC1", "XNDC2", "YNDC2"});
+    Dialogue view({"ROTAOPT", "ZOOMOPT", "XMODEL", "YMODEL", "ZMODEL", "RX", "RY", "RZ", "ANGLE", "XNDC1", "YNDC1",
+                   "XNDC2", "YNDC2"});
     EXPECT_EQ(view.run(MCVIEW, "rotate z-axis 30\n"),
               (Answers{"QUAV+VIEW+ROTA ROTAOPT=Z-AXIS ANGLE=30.0", "QUAV+DISP+CURR ROTAOPT=Z-AXIS ANGLE=30.0"}));
     EXPECT_EQ(view.run(MCVIEW, "rotate up\n\n")[0], "QUAV+VIEW+ROTA ROTAOPT=UP ANGLE=0.0"); // another question
@@ -127,6 +128,7 @@ TEST(ScopeDialogue, GivesElementsAndSavesAScope) {
     EXPECT_EQ(scope.run(MCSCOP, "elem incl plane pick\n").back(),
               "QUAV+SCOPE+MODF SCOPE=INCLUDE APPREM=NODE-PLANE ITYPE=3 3 3 INDEX=4 4 4 IHREF=7 7 7 IINOD=101 102 103 "
               "IENOD=21 22 23");
-    for (const char* node : {"3 4 21", "3 4 22", "3 4 23"}) EXPECT_TRUE(shows(scope.journal(), node)); // in place of PICK
+    for (const char* node : {"3 4 21", "3 4 22", "3 4 23"})
+        EXPECT_TRUE(shows(scope.journal(), node)); // in place of PICK
     EXPECT_FALSE(shows(scope.journal(), "PICK"));
 }

@@ -43,8 +43,8 @@ bool ask_until(float& value, TextIn prompt, const std::function<bool(float)>& ac
 
 /// Tells the user something; false, for `ask_until`.
 bool refuse(TextIn reason);
-/// For `ask_until`, about an answer that the action would refuse and with it all that was answered before: a person gives
-/// another one. Where nobody can, it is left to the action.
+/// For `ask_until`, about an answer that the action would refuse and with it all that was answered before: a person
+/// gives another one. Where nobody can, it is left to the action.
 bool check_early(const std::function<bool()>& is_good, TextIn reason);
 
 /// Whether a results file was read; if not, the user is told to do so.
