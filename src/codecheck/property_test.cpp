@@ -1,6 +1,7 @@
 #include "codecheck/drivers.h"
 
 #include <array>
+#include <cmath>
 #include <gtest/gtest.h>
 #include <random>
 
@@ -15,6 +16,8 @@ class Cases {
 public:
     float between(float low, float high) { return std::uniform_real_distribution<float>(low, high)(random_); }
     bool chance(float part) { return between(0, 1) < part; }
+    /// A number from 1 to ten to the given power, of any magnitude.
+    float power(float largest) { return std::pow(10.0F, between(0, largest)); }
     int code(int last) { return std::uniform_int_distribution(0, last)(random_); }
 
     /// A model of any type: the members that its type does not have are not read.
@@ -120,6 +123,34 @@ TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
             const std::string found = fault(row.prepare(model, options), model, cases.loads(), limit_state);
             EXPECT_EQ(found, "") << row.name << ", case " << i;
             if (!found.empty()) break;
+        }
+    }
+}
+
+TEST(EveryCheck, OfAMemberIsNoBetterWithMomentsBesideThePressureOrFewerSupports) {
+    Cases cases;
+    const CheckOptions options;
+    const LimitState limit_state{.name = "", .FSSLS = 1.25F, .FSULS = 1.5F, .gammam = 1.15F};
+    for (const CodeCheck& row : code_checks()) {
+        const ModelType type = model_type(Text<3>(row.name + 3));
+        if (!is_member(type)) continue;
+        for (int i = 0; i < 2000 && !testing::Test::HasFailure(); ++i) {
+            const CapacityModel model = cases.model(type);
+            Loads loads = cases.loads();
+            loads.moments = {};
+            const auto usage = [&](const CapacityModel& m, const Loads& l) {
+                return row.prepare(m, options)(l, limit_state)->UCmax();
+            };
+            const float before = usage(model, loads) * 0.99999F;
+
+            Loads bent = loads;
+            (cases.chance(0.5F) ? bent.moments.mid : bent.moments.end2) = cases.between(-1, 1) * cases.power(5);
+            EXPECT_GE(usage(model, bent), before) << row.name << ", a moment, case " << i;
+
+            if (row.name[0] == 'N') continue; // this code counts less of the shear where the flange tips
+            CapacityModel longer = model;
+            longer.lateral_support *= cases.between(1, 4);
+            EXPECT_GE(usage(longer, loads), before) << row.name << ", fewer supports, case " << i;
         }
     }
 }

@@ -100,7 +100,7 @@ TEST(UsageFactors, ArePrintedAsASecondComputationFindsThem) {
 TEST(UsageFactors, FollowTheEndsAndSupportsOfStiffeners) {
     const quav::testing::TemporaryFolder folder;
     const std::string change = "CHANGE CAPACITY-MODEL DECKS1.2 STIFFENER-PARAMETERS ";
-    for (const auto& [parameter, expected] : {std::pair("SEND SNIPED", "1.89"), std::pair("LTX 1.0", "0.93")}) {
+    for (const auto& [parameter, expected] : {std::pair("SEND SNIPED", "1.89"), std::pair("LTX 1.0", "0.86")}) {
         const auto result = run("", "NONE", change + parameter + "\n");
         EXPECT_EQ(printed_usage_factors(result.screen)["DECKS1.2 SAG"], expected) << parameter;
     }

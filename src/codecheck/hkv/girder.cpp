@@ -47,6 +47,9 @@ struct LineLoads {
 };
 
 /// Shear buckling stresses, axial force, and the line loads of pressure, longitudinal compression and shear.
+/// @param fE  Euler stress of the girder
+/// @param A   its area without plating
+/// @param Is  second moment of area of a stiffener with its plating
 LineLoads HKVGLL(const GirderInput& in, double fE, double A, double Is) {
     const auto& [fy, fp, E, ny, gammaM] = in.material;
     const double lx = (in.lx1 + in.lx2) / 2;
@@ -96,7 +99,7 @@ void set_resistances(const GirderInput& in, const Section& e, double Ag, GirderR
     r.Mg2rd = r.Weg * r.fr08 / gammaM;
     r.Mgrd = r.Weg * fy / gammaM;
     r.Mprd = r.Wep * fy / gammaM;
-    r.Ne = pi2 * E * e.A / square(r.ks / e.i);
+    r.Ne = e.A * r.fE;
 }
 
 MemberForces forces_on(const GirderInput& in, const LineLoads& loads, const GirderResults& r) {
@@ -185,7 +188,9 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
 
     set_resistances(in, e, (r.le1 + r.le2) / 2 * t + AW + AF, r);
 
-    const LineLoads loads = HKVGLL(in, r.fE, areas.Aw + AF, Is);
+    // Shear takes the plating away, and what is left of the girder is stiffer for its area: it must not lose its loads.
+    const double fE_whole = euler_stress(E, effective_section(whole, in.profile, areas.Aw, AF), r.ks);
+    const LineLoads loads = HKVGLL(in, std::min(r.fE, fE_whole), areas.Aw + AF, Is);
     r.taucrg = loads.taucrg, r.taucrl = loads.taucrl;
     r.Nysd = loads.Nysd, r.qsdpr = loads.qsdpr, r.qsdop = loads.qsdop;
 

@@ -22,6 +22,10 @@ Section effective_section(const Plating& plating, const Profile& profile, double
     return {p.A, p.z, p.zp, p.I, p.r, p.I / zp, p.Wf};
 }
 
+double euler_stress(double E, const Section& e, double lk) {
+    return pi2 * E * square(e.i / lk);
+}
+
 TorsionalBuckling torsional_buckling(double fy, double fET) {
     const double lambdaT = std::sqrt(fy / fET);
     const float mu = 0.35F * single(lambdaT - 0.6F);
@@ -33,7 +37,7 @@ TorsionalBuckling torsional_buckling(double fy, double fET) {
 std::optional<ColumnBuckling> HKVCOL(double fy, double fr, double E, const Section& e, double lk) {
     if (!all_positive({e.A, e.I, lk})) return {};
     ColumnBuckling out;
-    out.fE = pi2 * E * square(e.i / lk);
+    out.fE = euler_stress(E, e, lk);
     out.lambdap = std::sqrt(fy / out.fE);
     out.lambdat = std::sqrt(fr / out.fE);
     const double mup = (0.34F + 0.08F * e.zp / e.i) * (out.lambdap - 0.2F);

@@ -40,6 +40,9 @@ struct Section {
 /// the plate.
 Section effective_section(const Plating& plating, const Profile& profile, double Aw, double Af);
 
+/// Euler stress of a section for the buckling length `lk`.
+double euler_stress(double E, const Section& section, double lk);
+
 struct TorsionalBuckling {
     double fET = 0, lambdaT = 0, fT = 0;
     double fr = 0; ///< strength of the flange side: yield as long as torsion does not govern

@@ -117,21 +117,24 @@ double elastic_torsion(const StiffenerInput& in, const Torsion& torsion, const P
            beta * ((AF * square(tfs / tws) + AW) / (AW + 3 * AF)) * G * square(tws / hws);
 }
 
+/// The part of a stiffener's length that buckles where a lateral pressure helps to hold its ends.
+double held_by_pressure(const StiffenerInput& in, double s, const Section& e) {
+    const double pf = 12 * in.material.fy * std::min(e.Wp, e.Wt) / (s * square(in.lx) * in.material.gammaM);
+    return 1 - 0.5 * std::abs(in.psd / pf);
+}
+
 /// Buckling length; a lateral pressure shortens it where the user gave no factor of his own.
 double buckling_length(const StiffenerInput& in, double s, const Section& e) {
     if (in.psd == 0) return in.lx * in.ks0;
     if (in.ksp != 0.6F) return in.lx * in.ksp;
     if (in.sniped) return in.lx;
-    const double pf = 12 * in.material.fy * std::min(e.Wp, e.Wt) / (s * square(in.Ltx) * in.material.gammaM);
-    const double factor = 1 - 0.5 * std::abs(in.psd / pf);
+    const double factor = held_by_pressure(in, s, e);
     return in.lx * (factor > 0 ? factor : in.ksp);
 }
 
-/// Euler force of a stiffener whose ends a lateral pressure helps to hold.
 double euler_force(const StiffenerInput& in, double s, const Section& e) {
-    const double pf = 12 * std::min(e.Wp, e.Wt) * in.material.fy / (square(in.lx) * s * in.material.gammaM);
-    const double lk = in.sniped ? in.lx : in.lx * (1 - 0.5 * std::abs(in.psd / pf));
-    return pi2 * in.material.E * e.A / square(lk / e.i);
+    const double lk = in.sniped ? in.lx : in.lx * held_by_pressure(in, s, e);
+    return e.A * euler_stress(in.material.E, e, lk);
 }
 
 /// Buckling of the plating on both sides, and how much of it acts with the stiffener.

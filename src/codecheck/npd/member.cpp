@@ -32,15 +32,18 @@ struct Failure {
     std::optional<float> M; ///< given moment, in place of that of the pressure
 };
 
-/// The failures to check. Lateral load compresses one side; that side is checked with it.
+/// The failures to check, one side after the other. Lateral load compresses one side; that side is checked with it, and
+/// apart for the given moments and for the pressure.
 std::vector<Failure> failures(const Member& in) {
     const auto& [replace_pressure, dimensioning, end1, mid, end2] = in.moments;
     const float most = std::max({0.0F, dimensioning, end1, mid, end2});
     const float least = std::min({0.0F, dimensioning, end1, mid, end2});
+    const bool replaced = replace_pressure && (most > 0 || least < 0);
     std::vector<Failure> out;
     if (most > 0) out.push_back({true, true, in.p, most});
+    if (in.p > 0 && !replaced) out.push_back({true, true, in.p, {}});
     if (least < 0) out.push_back({false, true, in.p, least});
-    if (out.empty() && in.p != 0) out.push_back({in.p > 0, true, in.p, {}});
+    if (in.p < 0 && !replaced) out.push_back({false, true, in.p, {}});
     out.push_back({true, false, 0, {}});
     out.push_back({false, false, 0, {}});
     return out;
@@ -108,13 +111,20 @@ std::optional<MemberCheck<Results>> govern(const Member& in, char flange, double
         Failure failure;
         Results results;
     };
-    std::vector<Checked> all;
+    std::vector<Checked> all; // one for each side and load
     for (const Failure& failure : failures(in)) {
-        Results& r = all.emplace_back(Checked{failure, {}}).results;
+        Results r;
         r.gammam = in.material.gammam, r.tauxy = in.tau;
         if (!check_one(failure, r)) return {};
         NPDLBR(in, r);
         r.UCmax = std::max(r.UCcomp, r.UCtens);
+        // Of two lateral loads on one side the worse one stands for it.
+        const bool same = !all.empty() && all.back().failure.lateral == failure.lateral &&
+                          all.back().failure.plate_side == failure.plate_side;
+        if (!same)
+            all.push_back({failure, r});
+        else if (r.UCmax > all.back().results.UCmax)
+            all.back() = {failure, r};
     }
     const auto governing = std::max_element(
         all.begin(), all.end(), [](const auto& a, const auto& b) { return a.results.UCmax < b.results.UCmax; });
@@ -263,18 +273,16 @@ float NPDGLL(const GirderInput& in) {
 void NPDGUC(const Material& material, bool plate_side, GirderResults& r) {
     const float sig1 = plate_side ? r.sigbp : r.sigbt; // on the side that is compressed
     const float sig2 = plate_side ? r.sigbt : r.sigbp;
-    const float fkd = r.fk / material.gammam;
-    const float fyd = material.fy / material.gammam;
-    if (r.lambda <= 0.2F || r.siga >= 0) {
-        r.UCcomp = std::abs(sig1 + r.siga) / fyd;
-        r.UCtens = std::abs(r.siga + sig2) / fyd;
-    } else if (r.siga + r.fe > 0) {
-        const float a = (1 + r.siga / r.fe) * fyd;
-        r.UCcomp = std::abs(r.siga / fkd + sig1 / a);
-        r.UCtens = std::abs(r.siga / fyd + sig2 / a);
-    } else {
+    const bool deflects = r.siga < 0 && r.lambda > 0.2F;
+    if (deflects && r.siga + r.fe <= 0) {
         r.UCcomp = r.UCtens = 999.999F;
+        return;
     }
+    const float fyd = material.fy / material.gammam;
+    const float fkd = r.siga < 0 ? r.fk / material.gammam : fyd; // also of a stocky girder, whose flange may tip
+    const float a = deflects ? (1 + r.siga / r.fe) * fyd : fyd;
+    r.UCcomp = std::abs(r.siga / fkd + sig1 / a);
+    r.UCtens = std::abs(r.siga / fyd + sig2 / a);
 }
 
 bool check_girder(const GirderInput& in, const Failure& failure, GirderResults& r) {

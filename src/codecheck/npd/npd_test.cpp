@@ -33,6 +33,14 @@ TEST(NpdMembers, CompareWithKnownCases) {
     girder.lya = 400, girder.stiffener = {.hw = 150, .tw = 12}, girder.sigy = -50;
     EXPECT_NEAR(NPDGIRC(girder)->results.UCmax, 0.80, 0.005);
 
+    // A narrow flange that tips under a third of the yield stress
+    girder = member<GirderInput>(4000, 7500, 15, 355, {.hw = 580, .tw = 20, .bf = 120, .tf = 20});
+    girder.lya = 2000, girder.stiffener = {.hw = 138, .tw = 10, .bf = 80, .tf = 12}, girder.sigy = -47.43F;
+    const auto tipping = NPDGIRC(girder);
+    EXPECT_LT(tipping->results.lambda, 0.2);
+    EXPECT_NEAR(tipping->results.UCmax, 1.306, 0.0005);
+    EXPECT_EQ(tipping->CCstat, "**-FIF2");
+
     // Girders without stiffeners between them: none of the plating is left to them, which is no reason to refuse.
     girder = member<GirderInput>(7000, 700, 10, 355, {.hw = 300, .tw = 12, .bf = 120, .tf = 15});
     girder.lya = 7000, girder.sigy = -50, girder.p = 0.01F;
@@ -40,6 +48,31 @@ TEST(NpdMembers, CompareWithKnownCases) {
     ASSERT_TRUE(alone);
     EXPECT_NEAR(alone->results.UCmax, 2.22, 0.005);
     EXPECT_EQ(alone->results.be1, 0);
+}
+
+TEST(NpdMembers, AreBentByThePressureOrByTheGivenMomentsWhicheverIsWorse) {
+    auto in = member<StiffenerInput>(2200, 733, 18, 355, {.hw = 92, .tw = 6, .bf = 30, .tf = 8, .ef = 12});
+    in.Ly = 2200, in.sigx = -28;
+    const float M = 0.1F * 733 * 2200 * 2200 / 16; // that of the pressure
+    const struct {
+        float p;
+        Moments given;
+        float Mbend;
+        const char* CCstat;
+    } cases[] = {
+        {0.1F, {}, M, "**-PIF1"},
+        {0.1F, {.mid = M / 2}, M, "**-PIF1"},
+        {0.1F, {.mid = 2 * M}, 2 * M, "**-PIF1"},
+        {0.1F, {.end1 = -M / 100}, M, "**-PIF1"},
+        {-0.1F, {.end1 = -M / 100, .mid = M / 100}, -M, "**-SIF1"},
+        {0.1F, {.replace_pressure = true, .dimensioning = M / 100}, 0, "OK-SIF2"},
+    };
+    for (const auto& c : cases) {
+        in.p = c.p, in.moments = c.given;
+        const auto check = NPDSTFC(in);
+        EXPECT_NEAR(check->results.Mbend, c.Mbend, 1e-5F * M) << c.p << " " << c.given.end1 << " " << c.given.mid;
+        EXPECT_EQ(check->CCstat, c.CCstat);
+    }
 }
 
 TEST(ColumnBuckling, KeepsTheStrengthOfStockyMembers) {
