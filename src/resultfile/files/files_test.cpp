@@ -1,6 +1,7 @@
 #include "platform/testing.h"
 #include "resultfile/files/catalogue.h"
 #include "resultfile/files/messagelog.h"
+#include "resultfile/files/numbermodel.h"
 #include "resultfile/files/parameters.h"
 #include "resultfile/files/sequentialunits.h"
 #include "resultfile/files/transfers.h"
@@ -125,9 +126,19 @@ TEST_F(LibraryFiles, step_through_records_of_one_length) {
     EXPECT_NE(screen().find(" *** Error reading on unit:        20. Status is:"), std::string::npos);
 }
 
+TEST_F(LibraryFiles, come_with_what_numbers_the_machine_holds) {
+    NUMMOD(6);
+    const std::string lines = screen();
+    for (const char* line :
+         {"DIGITS(x)       : 24\n", "HUGE(d)         : 1.7976931348623157E+308\n", "RANGE(d)        : 307\n",
+          "KIND(i)         : 2\n", "HUGE(k)         : 9223372036854775807\n", "LARGEST WHOLE(x): 16777216\n"})
+        EXPECT_NE(lines.find(line), std::string::npos) << line << " is not in\n" << lines;
+}
+
 TEST_F(LibraryFiles, log_their_errors_with_the_date_when_there_is_a_log) {
     CMSG00("first");
-    EXPECT_NE(screen().find(" ROUTINE CMSG00 CALLED:\n first\n"), std::string::npos);
+    CMSG00(std::array{std::int64_t{0x64636261}, std::int64_t{0x68676665}}, 6);
+    EXPECT_EQ(screen(), " ROUTINE CMSG00 CALLED:\n first\n ROUTINE CMSG00 CALLED:\n abcdef\n");
     message_log_unit = 21;
     for (const char* text : {"second", "third"}) CMSG00(text);
     message_log_unit = 0;

@@ -4,6 +4,7 @@
 #include "services/system/files.h"
 #include "services/system/units.h"
 
+#include <algorithm>
 #include <ctime>
 #include <string>
 
@@ -45,10 +46,21 @@ void CMSG00(TextIn TEXT) {
     library_line(" " + TEXT.str());
 }
 
+void CMSG00(std::span<const std::int64_t> TEXT, int NCH) {
+    constexpr int most_characters = 60;
+    std::string text;
+    for (const std::int64_t word : TEXT) text.append(reinterpret_cast<const char*>(&word), 4);
+    CMSG00(TextIn(std::string_view(text).substr(0, static_cast<std::size_t>(std::clamp(NCH, 0, most_characters)))));
+}
+
 void MSGA00(TextIn TEXT) {
     if (message_log_unit > 0) return append("MSGA00", " " + TEXT.str());
     library_line(" ROUTINE MSGA00 CALLED:");
     library_line(" " + TEXT.str());
+}
+
+void MSGW00() {
+    library_line(" DUMMY ROUTINE MSGW00 CALLED:");
 }
 
 } // namespace quav

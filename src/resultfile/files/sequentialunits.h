@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <span>
 
+// For other programs; the commands of this one read no sequential files.
+//
 // Moving whole records of a sequential file of the catalogue, whose place is kept in words so that it can be addressed
 // like the others. All answer 0 or the negative I/O status; a failure is told and moves nothing.
 

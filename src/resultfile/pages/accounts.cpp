@@ -58,6 +58,15 @@ Account* account_of(std::int64_t IFILE) {
     return &accounts[static_cast<std::size_t>(IFILE - 1)];
 }
 
+/// The account of a file in which room can be handed out.
+Account* account_to_write(std::int64_t IFILE) {
+    const MdFile* const file = md_file(IFILE);
+    Account* const account = account_of(IFILE);
+    const bool usable = file != nullptr && !file->read_only() && account != nullptr && account->state > no_account &&
+                        account->state != read_only_file;
+    return usable ? account : nullptr;
+}
+
 /// Empties one of the free areas; places at the end that nobody uses go.
 void drop(std::vector<Area>& free, std::vector<Area>::iterator area) {
     *area = {};
@@ -218,8 +227,8 @@ std::int64_t allocate(const Counting& counting, std::int64_t& IFILE, std::int64_
     const bool may_move = asked < 0;
     std::optional<std::int64_t> place;
     for (std::int64_t n = F; n != 0 && !place; n = may_move ? next_like(n) : 0) {
-        Account* const account = account_of(F = n);
-        if (account == nullptr || account->state <= no_account || account->state == read_only_file) continue;
+        Account* const account = account_to_write(F = n);
+        if (account == nullptr) continue;
         if (library.IPSWAL >= 4) ALDM03(F);
         place = take_free(*account, words);
         if (!place) place = take_at_end(*account, words, may_move ? account->IPL2 / 10 * 8 : account->IPL2, sector);
@@ -227,13 +236,12 @@ std::int64_t allocate(const Counting& counting, std::int64_t& IFILE, std::int64_
     if (!place && may_move) {
         warn_of_space(counting, asked);
         F = std::abs(asked);
-        Account* const account = account_of(F);
-        if (account != nullptr && account->state > no_account && account->state != read_only_file)
-            place = take_at_end(*account, words, account->IPL2, sector);
+        if (Account* const account = account_to_write(F)) place = take_at_end(*account, words, account->IPL2, sector);
     }
     if (!place) {
         const Account* const account = account_of(F);
-        if (account != nullptr && (account->state == read_only_file || account->IPL2 < 0)) {
+        if (md_file(F)->read_only() ||
+            (account != nullptr && (account->state == read_only_file || account->IPL2 < 0))) {
             library.IERR = file_protected;
             error_head(counting.allocate);
             line_and_page("     File is protected against writing. IFILE=" + edit_integer(F, 4));
@@ -566,6 +574,10 @@ void save_account(std::int64_t IFILE) {
         items[i] = static_cast<std::int32_t>(address ? 2 * header[i] - 1 : header[i]);
     }
     MAWS02(IFILE, at, std::ssize(items), items);
+}
+
+void forget_account(std::int64_t IFILE) {
+    if (Account* const account = account_of(IFILE)) *account = {};
 }
 
 void clear_accounts(std::int64_t files) {

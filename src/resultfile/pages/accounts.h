@@ -34,6 +34,8 @@ void ALMD03(std::int64_t IFILE, std::int64_t NWR, std::int64_t IALLOC, std::int6
 
 /// Writes the account back into its file's directory, when it is kept there.
 void save_account(std::int64_t IFILE);
+/// Drops the account of a file that was closed: the next one under its number need not have any.
+void forget_account(std::int64_t IFILE);
 /// Starts with no accounts, for so many files.
 void clear_accounts(std::int64_t files);
 

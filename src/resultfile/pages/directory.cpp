@@ -74,6 +74,7 @@ bool DirectoryWalk::next() {
         runs_[run_begin_] = entry_.address;
         run_begin_ = position_ = address(3);
     }
+    failed_ = library.IERR < 0;
     library.IERR = status;
     return found;
 }

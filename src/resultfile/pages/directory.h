@@ -48,6 +48,8 @@ public:
     /// Goes to the next entry; false at the end. `IERR` stays as it was.
     bool next();
     const DirectoryEntry& entry() const { return entry_; }
+    /// True when it ended because the file could not be read.
+    bool failed() const { return failed_; }
     /// The precision that the "KELDOR" or "SCRATCH" entry gives; 1 before it.
     int precision() const { return precision_; }
     /// The address in body item k, by the file's precision.
@@ -65,6 +67,7 @@ private:
     std::map<std::int64_t, std::int64_t>
         runs_; ///< entries seen before a jump: the first one's address to the last one's
     int precision_ = 1;
+    bool failed_ = false;
     DirectoryEntry entry_;
 };
 

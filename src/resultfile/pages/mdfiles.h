@@ -21,6 +21,7 @@ struct MdFile {
     int precision = 1;          ///< 1: integers and addresses are 4-byte items, 2: 8-byte words
     std::int64_t factor = 1;    ///< words that an integer takes in an 8-byte file
     bool swapped = false;       ///< written by a machine of the other byte order
+    bool cut_off = false;       ///< its directory says that it was longer
     std::int64_t IUNIT = 0;     ///< as an extension: the unit for it
     std::int64_t extension = 0; ///< the file in which it goes on; negative while that one is closed, 0: none
 
@@ -44,8 +45,10 @@ std::int64_t MDPR02(std::int64_t N);
 /// The sector length; 0 for a file that is not open, negative for one with direct transfers.
 std::int64_t NWSI02(std::int64_t N);
 
-/// Opens an MD-file. `STATUS` "NEW", "OLD", "RESTART", "EXTEND", "ANY", "UNKNOWN", "SCRATCH", "READ" or "EMPTY"; on
-/// return "RESULTS" for a results file, "EMPTY" for a file without data, "ERROR", or unchanged. Reports through `IERR`.
+/// Opens an MD-file. `STATUS` "NEW", "SCRATCH", "UNKNOWN" or "EMPTY" for one that begins anew, "OLD", "RESTART",
+/// "EXTEND", "ANY" or "READ"; with any other word an existing file is only read. On return "RESULTS" for a results
+/// file, "EMPTY" for a file without data, "ERROR", or unchanged. Reports through `IERR`. A file that is refused stays
+/// open, but nothing can be written to it.
 /// @param NWS    sector length wanted: 1 for a page, negative for direct transfers without a control directory
 /// @param IUNIT  above 0: the file has an allocation account
 /// @param NAME   becomes that of the last file when the file goes on in others
@@ -53,7 +56,8 @@ void MAOP02(std::int64_t IFILE, std::int64_t& NWS, std::int64_t IUNIT, TextOut N
 /// Allows a file to go on in another one, for which it has a number and a unit. Without it, a file that says that it
 /// goes on elsewhere cannot be opened.
 void allow_extension(std::int64_t IFILE, std::int64_t extension, std::int64_t IUNIT);
-/// Closes an MD-file and those in which it goes on, 0: all. `IERR` is 209 when the file was not open.
+/// Closes an MD-file and those in which it goes on, 0: all. `IERR` is 209 when the file was not open. An error that
+/// stands does not keep what was written from its file; it stands afterwards too.
 void MACL02(std::int64_t IFIL);
 /// Writes all changed pages to their files.
 void CLOS02();

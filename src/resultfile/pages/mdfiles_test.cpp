@@ -198,6 +198,16 @@ TEST_F(MdFiles, KeepsWhatIsWrittenWithItsAccount) {
     EXPECT_EQ(open(2, "new.VQN.bak", "READ"), "READ");
 }
 
+TEST_F(MdFiles, HandsOutNoRoomByTheAccountOfAnotherFile) {
+    open(1, "new.VQN", "NEW");
+    std::int64_t file = 1;
+    EXPECT_EQ(IAMI03(file, 10), 1025);
+    numbered_file(2).write("numbers.VQN"); // without an account
+    ASSERT_EQ(open(1, "numbers.VQN", "OLD"), "RESULTS");
+    EXPECT_EQ(IAMI03(file, 10), 0);
+    EXPECT_EQ(library.IERR, -3);
+}
+
 TEST_F(MdFiles, FindsWhatLiesFarBehind4Gigabytes) {
     open(1, "far.VQN", "NEW");
     constexpr std::int64_t far = std::int64_t{5} << 30; // words

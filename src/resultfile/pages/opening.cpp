@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -50,9 +51,15 @@ struct OpenMode {
     int mode;
 };
 constexpr OpenMode open_modes[] = {
-    {"NEW", status_new},     {"OLD", status_old},         {"RESTART", status_old},     {"EXTEND", status_old},
-    {"ANY", status_unknown}, {"UNKNOWN", status_unknown}, {"SCRATCH", status_scratch}, {"READ", status_read},
+    {"NEW", status_new},         {"OLD", status_old},     {"RESTART", status_old},
+    {"EXTEND", status_old},      {"ANY", status_unknown}, {"UNKNOWN", status_unknown},
+    {"SCRATCH", status_scratch}, {"READ", status_read},   {"EMPTY", status_unknown},
 };
+
+/// Whether a file opened with this word begins anew, with a directory of its own.
+bool begins_anew(TextIn STATUS) {
+    return STATUS == "NEW" || STATUS == "SCRATCH" || STATUS == "UNKNOWN" || STATUS == "EMPTY";
+}
 
 std::string_view reason_of(std::int64_t error) {
     switch (error) {
@@ -86,21 +93,25 @@ void show_name(TextIn NAME, TextIn STATUS) {
     library_line(std::string(17, ' ') + " STATUS " + STATUS.str());
 }
 
+int precision_of(const DirectoryEntry& head) {
+    return head.V == 3 ? 1 : head.item(4);
+}
+
+/// The last word in use by a file's first entry; nothing when it does not tell.
+std::optional<std::int64_t> last_word_of(const DirectoryEntry& head) {
+    if (precision_of(head) == 1) return (std::int64_t{head.item(2)} + 1) / 2;
+    return precision_of(head) == 2 && head.V >= 5 ? std::optional(head.long_item(5)) : std::nullopt;
+}
+
 /// Takes the last address in use, the precision and the integer factor from the first entry; false when this library
 /// cannot read such a file.
 bool take_head(MdFile& file, const DirectoryEntry& entry, std::int64_t& MRC) {
-    if (entry.V < 3 || entry.V > 10) return false;
-    const std::int32_t flag = entry.V == 3 ? 1 : entry.item(4);
+    const int precision = precision_of(entry);
+    if (entry.V < 3 || entry.V > 10 || precision < 1 || precision > 2) return false;
+    if (precision == 2 && entry.item(3) != 1) return false;
     file.factor = entry.item(3);
-    if (flag == 1) {
-        file.precision = 1;
-        MRC = (std::int64_t{entry.item(2)} + 1) / 2;
-    } else if (flag == 2 && file.factor == 1) {
-        file.precision = 2;
-        if (entry.V >= 5) MRC = entry.long_item(5);
-    } else {
-        return false;
-    }
+    file.precision = precision;
+    MRC = last_word_of(entry).value_or(MRC);
     return true;
 }
 
@@ -163,6 +174,7 @@ bool read_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOu
         }
     }
     file.MRC = std::clamp<std::int64_t>(MRC, 0, length);
+    file.cut_off = length > 0 && MRC > length + 1; // the last word may be a part of one
     if (empty) STATUS = "EMPTY";
     return true;
 }
@@ -175,6 +187,7 @@ bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextI
     const std::int64_t unit = std::abs(IUNIT);
     std::int64_t KMAX;
     const bool to_write = mode == status_old;
+    const bool to_read = mode == status_read;
     const std::int64_t result = ICAT00(INDX, sector, KMAX, unit, NAME, mode, direct_access);
     if (result != 0) {
         library.IERR = result;
@@ -194,11 +207,13 @@ bool open_file(std::int64_t number, std::int64_t& NWS, std::int64_t IUNIT, TextI
         show_name(NAME, STATUS);
     }
     file.INDX = INDX;
-    file.KMAX = mode == status_read || STATUS == "READ" ? -KMAX : KMAX;
+    file.KMAX = to_read || mode == status_read ? -KMAX : KMAX;
     file.MRC = 0;
+    file.cut_off = false;
     file.precision = 2; // unless its directory says otherwise
     file.factor = library.NIPRL;
     file.swapped = SWPOPT(0, INDX) > 0;
+    if (STATUS != "RESTART") forget_account(number); // that was another file's
     file.NWS = NWS < 0 ? -sector : sector;
     if (NWS != 1) NWS = file.NWS;
     if (file.read_only() && to_write) tell(2, "Only Reading is allowed from existing file ");
@@ -228,6 +243,12 @@ bool open_extension(std::int64_t number, std::int64_t& NWS, const std::string& n
     return read_directory(extension, -file->IUNIT, name, STATUS, facts);
 }
 
+/// Closes a file that was opened but is not accepted to all writing, and those in which it goes on.
+void refuse_to_write(std::int64_t number) {
+    for (MdFile* file = md_file(number); file != nullptr; file = md_file(file->extension))
+        file->KMAX = -std::abs(file->KMAX);
+}
+
 } // namespace
 
 void allow_extension(std::int64_t IFILE, std::int64_t extension, std::int64_t IUNIT) {
@@ -252,35 +273,39 @@ void MAOP02(std::int64_t IFILE, std::int64_t& NWS, std::int64_t IUNIT, TextOut N
 
     const auto* const word = std::find_if(std::begin(open_modes), std::end(open_modes),
                                           [&](const OpenMode& mode) { return STATUS == mode.keyword; });
-    const int mode = word == std::end(open_modes) ? status_unknown : word->mode;
+    const int mode = word == std::end(open_modes) ? status_read : word->mode; // nobody knows what is to be done with it
     if (const std::int64_t renamed = DAOP00(NAME, mode); renamed != 0) {
         WRLINE("     RENAME failed, IER = " + edit_integer(renamed, 10));
         return fail_open(rename_failed, {});
     }
-    if (!open_file(number, NWS, IUNIT, NAME, STATUS, mode) || file->NWS < 0 || STATUS == "ANY") return;
-    if (mode != status_read && mode != status_old) return write_directory(number, IUNIT, NAME, STATUS);
+    if (!open_file(number, NWS, IUNIT, NAME, STATUS, mode) || file->NWS < 0) return;
+    if (begins_anew(STATUS)) return write_directory(number, IUNIT, NAME, STATUS);
+    if (word == std::end(open_modes) || STATUS == "ANY") return;
 
     DirectoryFacts facts;
     bool good = read_directory(number, IUNIT, NAME, STATUS, facts);
     for (std::int64_t last = number; good && !facts.goes_on_in.empty(); last = md_file(last)->extension)
         good = open_extension(last, NWS, std::exchange(facts.goes_on_in, {}), NAME, STATUS, facts);
+    if (!good) refuse_to_write(number);
     if (good && facts.results) STATUS = "RESULTS";
 }
 
 namespace {
 
-/// Writes the last word in use into the head of the file's directory, and its account.
+/// Writes the last word in use into the head of the file's directory, and its account. A larger one stays: of a file
+/// that was opened without its directory nobody knows how far its data reach.
 void save_directory(std::int64_t number) {
     const MdFile& file = *md_file(number);
     const std::int64_t MRC = file.MRC;
     DirectoryWalk walk(number);
     if (file.NWS < 0 || file.read_only() || MRC <= 5 || !walk.next()) return;
     const DirectoryEntry& head = walk.entry();
-    if (head.V > 3 && head.item(4) == 2 && head.V >= 6) {
+    const std::optional<std::int64_t> saved = last_word_of(head);
+    if (saved && *saved < MRC && head.V >= 6 && precision_of(head) == 2) {
         const std::array items{static_cast<std::int32_t>(MRC), static_cast<std::int32_t>(MRC >> 32)};
         std::int64_t at = head.body + 4;
         MAWS02(number, at, 2, items);
-    } else if (head.V == 3 || (head.V > 3 && head.item(4) == 1)) {
+    } else if (saved && *saved < MRC && precision_of(head) == 1) {
         const std::array item{static_cast<std::int32_t>(2 * MRC)};
         std::int64_t at = head.body + 1;
         MAWS02(number, at, 1, item);
@@ -301,11 +326,13 @@ bool close_file(std::int64_t number) {
     std::int64_t failure = 0;
     if (!scratch) {
         save_directory(number);
-        failure = library.IERR < 0 ? library.IERR : page_pool.flush(file.INDX);
+        failure = std::exchange(library.IERR, 0);
+        const std::int64_t pages = page_pool.flush(file.INDX);
+        if (failure >= 0) failure = pages;
     }
     page_pool.release(file.INDX);
     const std::int64_t last = file.read_only() ? -1 : file.NWS < 0 ? 0 : file.MRC;
-    if (ICLO00(file.INDX, last) != 0 && failure == 0) failure = -1;
+    if (ICLO00(file.INDX, last) != 0 && failure == 0 && !file.read_only()) failure = -1;
     file.KMAX = file.MRC = 0;
     if (failure != 0) fail_close(not_closed, " *** Error writing buffer to disk. IST:" + edit_integer(failure, 6));
     if (library.IPSWMD > 0) {
@@ -315,10 +342,7 @@ bool close_file(std::int64_t number) {
     return failure == 0;
 }
 
-} // namespace
-
-void MACL02(std::int64_t IFIL) {
-    if (library.IERR < 0) return;
+void close_files(std::int64_t IFIL) {
     const std::int64_t number = number_of(IFIL);
     if (library.IPSWMD > 2) {
         library_line();
@@ -354,6 +378,14 @@ void MACL02(std::int64_t IFIL) {
         file.extension = -std::abs(file.extension);
     }
     library.IERR = failure;
+}
+
+} // namespace
+
+void MACL02(std::int64_t IFIL) {
+    const std::int64_t before = std::exchange(library.IERR, 0);
+    close_files(IFIL);
+    if (before < 0) library.IERR = before;
 }
 
 void CLOS02() {

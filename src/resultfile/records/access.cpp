@@ -5,6 +5,8 @@
 #include "resultfile/pages/cdareas.h"
 #include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/values.h"
+#include "resultfile/records/reading.h"
+#include "resultfile/records/slots.h"
 #include "services/text/editing.h"
 
 #include <algorithm>
@@ -86,6 +88,25 @@ std::int64_t read_chain(const DataGroup& group, std::int64_t address) {
 
 void failed_call(std::string_view routine, int status) {
     library_line(" *** ERROR RETURN FROM " + std::string(routine) + ", ERROR FLAG =" + edit_integer(status, 6));
+}
+
+void failed_read(std::string_view routine, TextIn IDGR, int status) {
+    const DataGroup* const group = status == record_destroyed ? group_in_use(IDGR) : nullptr;
+    if (group == nullptr || group->destroyed <= most_destroyed_told) failed_call(routine, status);
+}
+
+void trace_call(int level, std::string_view routine, TextIn IDGR, std::span<const int> references) {
+    if (result_files.debug < level) return;
+    std::string line = "     " + std::string(routine) + ", IDGR: " + std::string(Text<8>(IDGR).view());
+    for (const int reference : references) line += edit_integer(reference, 8);
+    library_line(line);
+}
+
+void trace_values(int level, TextIn IDGR, std::span<const double> values) {
+    if (result_files.debug < level) return;
+    std::string line = std::string(19, ' ') + std::string(Text<8>(IDGR).view());
+    for (const double value : values) line += edit_exponent(value, 16, 8);
+    library_line(line);
 }
 
 std::string references_text(std::span<const std::int64_t> references) {

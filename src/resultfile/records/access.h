@@ -11,14 +11,17 @@
 
 namespace quav {
 
-/// Keeps the errors of the transfers in one call to that call: they begin without one and leave none behind.
-class Transfers {
+/// The transfers of a call that only reads. They begin without an error, also while an earlier one stands, and leave
+/// the error flag as they found it: it belongs to whoever writes and looks at it at the end.
+class ReadingTransfers {
 public:
-    Transfers() { library.IERR = 0; }
-    ~Transfers() { library.IERR = 0; }
-    Transfers(const Transfers&) = delete;
-    Transfers& operator=(const Transfers&) = delete;
-    bool failed() const { return library.IERR < 0; }
+    ReadingTransfers() { library.IERR = 0; }
+    ~ReadingTransfers() { library.IERR = before_; }
+    ReadingTransfers(const ReadingTransfers&) = delete;
+    ReadingTransfers& operator=(const ReadingTransfers&) = delete;
+
+private:
+    std::int64_t before_ = library.IERR;
 };
 
 /// Last address of a file, those in which it goes on included: of words, or of 4-byte items.
@@ -46,6 +49,13 @@ std::int64_t read_chain(const DataGroup& group, std::int64_t address);
 
 /// The line that ends a call with an error.
 void failed_call(std::string_view routine, int status);
+/// The same for a call that reads a record. Of a group's destroyed records only the first ones are told.
+inline constexpr int most_destroyed_told = 10;
+void failed_read(std::string_view routine, TextIn IDGR, int status);
+/// Traces a call, from a debug level on.
+void trace_call(int level, std::string_view routine, TextIn IDGR, std::span<const int> references);
+/// Traces a record's first values.
+void trace_values(int level, TextIn IDGR, std::span<const double> values);
 /// " IDGR:" and so on: how messages name what was asked for.
 std::string references_text(std::span<const std::int64_t> references);
 

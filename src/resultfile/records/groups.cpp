@@ -1,5 +1,9 @@
 #include "resultfile/records/groups.h"
 
+#include "resultfile/files/lines.h"
+#include "resultfile/pages/cdareas.h"
+#include "resultfile/pages/toolkit.h"
+#include "resultfile/records/access.h"
 #include "resultfile/records/slots.h"
 
 #include <algorithm>
@@ -79,19 +83,48 @@ std::optional<std::int64_t> DataGroup::slot(std::span<const std::int64_t> r) con
     return references == 2 ? BASE + second : BASE + (second - 1) * N[2] + r[2];
 }
 
+std::int64_t DataGroup::slots() const {
+    std::int64_t slots = 1;
+    for (std::size_t i = 0; i < static_cast<std::size_t>(std::clamp(NREF(), 1, 3)); ++i)
+        slots *= std::max<std::int64_t>(N[i], 0);
+    return slots;
+}
+
 void DataGroup::rewind() {
     last = {};
     chain = 0;
     chain_read.clear();
 }
 
+DataGroup* group_in_use(TextIn IDGR) {
+    DataGroup* const group = find_group(IDGR, result_files.input_file());
+    return group != nullptr ? group : find_group(IDGR, result_files.output_file());
+}
+
+int header_index(const DataGroup& group) {
+    constexpr int header_words = 18;
+    return header_words * static_cast<int>(&group - held.groups.data()) + 1;
+}
+
+void trace_group(TextIn IDGR, const DataGroup* group, int NREF, int IREC, int found) {
+    if (result_files.debug < 4) return;
+    const std::string kind = "  NREF:" + edit_integer(NREF, 2) + "  IREC:" + edit_integer(IREC, 2);
+    const std::string name(Text<8>(IDGR).view());
+    if (group != nullptr)
+        library_line("     Pointer table, IDGR: " + name + "  IND:" + edit_integer(header_index(*group), 4) + kind);
+    else if (found == group_absent)
+        library_line("     Predefined data group, IDGR: " + name + kind);
+    else
+        library_line("     Unknown data group type, IDGR: " + name);
+}
+
 DataGroup* FDGR73(TextIn IDGR, int& NREF, int& IREC, int& IERR) {
-    DataGroup* group = find_group(IDGR, result_files.input_file());
-    if (group == nullptr) group = find_group(IDGR, result_files.output_file());
+    DataGroup* const group = group_in_use(IDGR);
     const auto type = group != nullptr ? std::optional(static_cast<int>(group->type % 100)) : predefined_type(IDGR);
     NREF = type.value_or(0) % 10;
     IREC = type.value_or(0) / 10;
     IERR = group != nullptr ? group_found : type ? group_absent : group_undefined;
+    trace_group(IDGR, group, NREF, IREC, IERR);
     return group;
 }
 
@@ -101,9 +134,21 @@ DataGroup* add_group(const DataGroup& group) {
     return &held.groups.emplace_back(group);
 }
 
+void release_memory(const DataGroup& group) {
+    if (group.area <= 0) return;
+    const std::int64_t words = group.is_temporary() ? IACD03(group.area, 0) - group.BASE : group.slots() + 1;
+    if (words > 0) RECD03(group.area, group.BASE, words);
+    int status;
+    if (group.is_temporary()) VQFREL(static_cast<int>(group.area), status);
+}
+
 void drop_groups(int file, bool all) {
-    std::erase_if(held.groups,
-                  [&](const DataGroup& group) { return group.file == file && (all || !shared_by_all_sets(group)); });
+    const ReadingTransfers transfers; // it concerns memory alone
+    std::erase_if(held.groups, [&](const DataGroup& group) {
+        const bool dropped = group.file == file && (all || !shared_by_all_sets(group));
+        if (dropped) release_memory(group);
+        return dropped;
+    });
 }
 
 std::span<DataGroup> held_groups() {

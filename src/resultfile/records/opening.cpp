@@ -75,56 +75,78 @@ void set_side(ResultFile*& side, ByMode<int>& number, TextIn kind, int& IERR) {
     side = &*slot;
 }
 
-void not_opened(TextIn name) {
-    library_line(" Error from OPEN73: Could not open file.");
+void tell_of_file(std::string_view what, TextIn name) {
+    library_line(std::string(what));
     library_line(" File name: " + name.str());
+}
+
+/// Closes what was opened of a file that is not accepted.
+void refuse(int IFIL, TextIn name, TextOut STATUS) {
+    close_results_file(IFIL);
+    tell_of_file(" Error from OPEN73: Could not open file.", name);
+    STATUS = "ERROR";
+}
+
+/// Whether a file, or one in which it goes on, is shorter than it says.
+bool is_cut_off(int file) {
+    const MdFile* part = md_file(file);
+    while (part != nullptr && !part->cut_off) part = md_file(part->extension);
+    return part != nullptr;
+}
+
+bool any_free_slot() {
+    return std::any_of(result_files.slots.begin(), result_files.slots.end(),
+                       [](const ResultFile& open) { return open.file == 0; });
 }
 
 } // namespace
 
 void RFST73(ByMode<int> IFIN, TextIn KINDIN, ByMode<int> IFOUT, TextIn KINDOUT, int IDEBUG, int& IERR) {
-    const Transfers transfers;
     IERR = 0;
     result_files.debug = IDEBUG;
+    if (IDEBUG > 2) {
+        library_line("     Print unit is " + edit_integer(library.IW, 4) + " Print switch is " +
+                     edit_integer(library.IPSWMD, 4));
+        tell_side(true, KINDIN, " Unit", IFIN.get());
+        tell_side(false, KINDOUT, " Unit", IFOUT.get());
+    }
     set_side(result_files.input, IFIN, KINDIN, IERR);
     set_side(result_files.output, IFOUT, KINDOUT, IERR);
-    for (const int file : {result_files.input_file(), result_files.output_file()})
-        if (file != 0) complete_tables(file);
+    for (const int file : {result_files.input_file(), result_files.output_file()}) {
+        const int completed = file != 0 ? complete_tables(file) : 0;
+        if (completed < 0 && IERR >= 0) IERR = completed;
+    }
 }
 
 void OPEN73(int IFIL, TextIn PREFIX, TextIn NAME, TextIn EXT, TextOut STATUS) {
-    const Transfers transfers;
     Text<512> name;
     FILNAM(PREFIX, NAME, EXT, name);
     if (IFIL < 1 || IFIL > md_file_count()) {
-        not_opened(name);
+        tell_of_file(" Error from OPEN73: Could not open file.", name);
         library_line(" Illegal MD-file number=" + edit_integer(IFIL, 8));
         STATUS = "ERROR";
         return;
     }
     close_results_file(IFIL);
+    if (!any_free_slot()) return refuse(IFIL, name, STATUS); // before a new file takes the place of an old one
 
     const Text<7> asked = STATUS;
     std::int64_t sector = 1;
-    MAOP02(IFIL, sector, md_file_unit(IFIL), name, STATUS);
-    if (transfers.failed()) {
+    MAOP02(IFIL, sector, md_file_unit(IFIL), name, STATUS); // nothing when the former file was not written
+    if (library.IERR < 0) {
         library.IERR = 0;
-        MACL02(IFIL);
-        STATUS = "ERROR";
-        not_opened(name);
-        return;
+        return refuse(IFIL, name, STATUS);
     }
+    const bool existing = asked == "OLD" || asked == "READ";
+    if (existing && STATUS == "EMPTY") tell_of_file(" Warning from OPEN73: Old file is empty.", name);
+    if (is_cut_off(IFIL)) tell_of_file(" Warning from OPEN73: File was cut off, probably while it was copied.", name);
     int status;
-    if (asked == "OLD" || asked == "READ") {
-        if (STATUS == "EMPTY") {
-            library_line(" Warning from OPEN73: Old file is empty.");
-            library_line(" File name: " + name.str());
-        }
+    if (existing)
         RFST73(IFIL, "KELDOR", 0, "DEFAULT", 0, status);
-        if (status == 0) STATUS = "RESULTS";
-    } else {
+    else
         RFST73(0, "DEFAULT", IFIL, "KELDOR", 0, status);
-    }
+    if (status < 0) return refuse(IFIL, name, STATUS);
+    if (existing && status == 0) STATUS = "RESULTS";
 }
 
 int selected_result_set() {
@@ -136,7 +158,7 @@ int current_results_file() {
 }
 
 void close_results_file(int IFIL) {
-    const Transfers transfers;
+    release_record_room(IFIL);
     if (const MdFile* const file = md_file(IFIL); file != nullptr && file->is_open()) MACL02(IFIL);
     drop_groups(IFIL, true);
     for (ResultFile& slot : result_files.slots)

@@ -8,7 +8,8 @@ namespace quav {
 
 /// Opens a results file on a file number and makes it current. No result set is selected yet.
 /// @param STATUS  in "READ", "OLD" and the other statuses of `MAOP02`; out "RESULTS" for a file with results, "ERROR"
-///                after a failure, else what `MAOP02` answers ("EMPTY")
+///                after a failure, also to write all of the file that was open under this number, else what `MAOP02`
+///                answers ("EMPTY")
 void OPEN73(int IFIL, TextIn PREFIX, TextIn NAME, TextIn EXT, TextOut STATUS);
 
 enum OpenFileStatus {
@@ -36,7 +37,7 @@ void CSEL73(int& IREF, int& IERR);
 int selected_result_set();
 /// Number of the file that is read; 0: none.
 int current_results_file();
-/// Closes a results file and forgets all that was known of it.
+/// Closes a results file and forgets all that was known of it. `IERR` tells when not all of it could be written.
 void close_results_file(int IFIL);
 
 } // namespace quav

@@ -87,8 +87,12 @@ bool has_references(const ResultRecord& record, const DataGroup& group, const Re
     return record.integer(3) == references[1] && record.integer(4) == references[2];
 }
 
-void tell_destroyed(const DataGroup& group, std::int64_t address, const ResultRecord& record,
-                    const References& references) {
+void tell_destroyed(DataGroup& group, std::int64_t address, const ResultRecord& record, const References& references) {
+    if (++group.destroyed > most_destroyed_told) {
+        if (group.destroyed == most_destroyed_told + 1)
+            library_line("     Further destroyed records are not shown. IDGR:" + std::string(group.name.view()));
+        return;
+    }
     library_line("     Record is empty or destroyed. IDGR:" + std::string(group.name.view()));
     library_line("     POINTER:" + edit_integer(address, 12) + " NWG:" + edit_integer(record.size(), 8));
     library_line("     NREF:" + edit_integer(group.NREF(), 4) +
@@ -119,6 +123,13 @@ int read_at(DataGroup& group, std::int64_t address, ResultRecord& record) {
     }
     const int status = read_record(group, address, record);
     return status < 0 ? status : chain;
+}
+
+void trace_record(int level, TextIn IDGR, const ResultRecord& record) {
+    if (result_files.debug < level) return;
+    std::vector<double> front;
+    for (int k = 1; k <= std::min(record.size(), 4); ++k) front.push_back(*record.real(k));
+    trace_values(level, IDGR, front);
 }
 
 void tell_group(std::string_view text, TextIn IDGR) {
@@ -245,7 +256,7 @@ int read_next(TextIn IDGR, ResultRecord& record) {
     return status;
 }
 
-/// Counts the chained records behind the one at an address. A record that was met before ends the chain.
+/// Counts the records of a chain from the one at an address on. A record that was met before ends it.
 int count_chain(const DataGroup& group, std::int64_t address, std::unordered_set<std::int64_t>& met) {
     int n = 0;
     const std::int64_t last = group.wide() ? last_word(group.file) : last_item(group.file);
@@ -257,7 +268,8 @@ int count_chain(const DataGroup& group, std::int64_t address, std::unordered_set
     return n;
 }
 
-/// Counts the records in the slots that follow an address.
+/// Counts the records in the slots that follow an address. Those chained behind them count in groups of two reference
+/// values.
 bool count_slots(const DataGroup& group, std::int64_t address, std::int64_t slots, int& NREC,
                  std::unordered_set<std::int64_t>& met) {
     std::array<std::int64_t, 1024> run;
@@ -266,7 +278,7 @@ bool count_slots(const DataGroup& group, std::int64_t address, std::int64_t slot
         const std::span<std::int64_t> part(run.data(), static_cast<std::size_t>(n));
         if (!read_slots(group, address, part)) return false;
         for (const std::int64_t record : part)
-            if (record > 0) NREC += group.IREC() == 5 ? count_chain(group, record, met) : 1;
+            if (record > 0) NREC += group.IREC() == 5 && group.NREF() == 2 ? count_chain(group, record, met) : 1;
         if (library.IERR < 0) return false;
         address += n;
         slots -= n;
@@ -312,10 +324,19 @@ bool wrong_file() {
 } // namespace
 
 void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& IERR) {
-    const Transfers transfers;
-    IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_by_references(IDGR, IREF, record);
-    if (!has_record(IERR)) record.clear();
-    if (IERR < 0) failed_call("GRES73", IERR);
+    const ReadingTransfers transfers;
+    if (wrong_file()) {
+        record.clear();
+        IERR = record_wrong_file;
+        return failed_call("GRES73", IERR);
+    }
+    trace_call(3, "GRES73", IDGR, IREF);
+    IERR = read_by_references(IDGR, IREF, record);
+    if (has_record(IERR))
+        trace_record(2, IDGR, record);
+    else
+        record.clear();
+    if (IERR < 0) failed_read("GRES73", IDGR, IERR);
 }
 
 void GRES73(TextIn IDGR, int& NW, std::span<const int> IREF, int NIREF, std::span<float> RDATA, int NWMAX, int& IERR) {
@@ -325,18 +346,27 @@ void GRES73(TextIn IDGR, int& NW, std::span<const int> IREF, int NIREF, std::spa
 }
 
 void GREC73(TextByMode IDGR, ResultRecord& record, int& IERR) {
-    const Transfers transfers;
     if (result_files.reads_sequential()) {
         record.clear();
         result_files.input->stream.delivered = 0;
         IERR = read_sequential(*result_files.input, IDGR, record);
         if (IERR < 0) record.clear();
-        if (IERR == record_stream_end) return;
-    } else {
-        IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_next(IDGR.get(), record);
-        if (!has_record(IERR)) record.clear();
+        if (IERR < 0 && IERR != record_stream_end) failed_call("GREC73", IERR);
+        return;
     }
-    if (IERR < 0) failed_call("GREC73", IERR);
+    const ReadingTransfers transfers;
+    if (wrong_file()) {
+        record.clear();
+        IERR = record_wrong_file;
+        return failed_call("GREC73", IERR);
+    }
+    trace_call(4, "GREC73", IDGR.get(), {});
+    IERR = read_next(IDGR.get(), record);
+    if (has_record(IERR))
+        trace_record(4, IDGR.get(), record);
+    else
+        record.clear();
+    if (IERR < 0) failed_read("GREC73", IDGR.get(), IERR);
 }
 
 namespace {
@@ -396,10 +426,13 @@ void RWND73(TextIn IDGR, int IORD, int& IERR) {
 
 void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR, std::span<float> RDATA, int NWR,
             int& IERR) {
+    const std::span<const int> references =
+        IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1))));
+    trace_call(4, "GREM73", IDGR, references);
+    NWG = 0;
     if (result_files.reads_sequential()) {
         SequentialState& stream = result_files.input->stream;
         IERR = stream.delivered < stream.last.size() ? record_read : record_beyond;
-        NWG = 0;
         if (IERR == record_read) deliver_part(stream, NWG, RDATA, NWR, IERR);
         if (IERR != record_cut || NWG > 0) return;
         IERR = record_no_part;
@@ -410,14 +443,18 @@ void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR
         }
         return failed_call("GREM73", IERR);
     }
+    const ReadingTransfers transfers;
     ResultRecord record;
-    GRES73(IDGR, IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1)))), record, IERR);
-    NWG = record.size();
+    IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_by_references(IDGR, references, record);
+    if (IERR < 0) failed_read("GREM73", IDGR, IERR);
     if (!has_record(IERR)) return;
+    NWG = record.size();
     IERR = record_read;
     if (IPTR < 1 || record.size() < IPTR) {
         IERR = record_beyond;
-        tell_group("     Pointer is outside record size. ", IDGR);
+        if (result_files.debug > 0)
+            library_line("     Pointer is outside record size. " + std::string(Text<8>(IDGR).view()) +
+                         edit_integer(references.empty() ? 0 : references[0], 8) + edit_integer(IPTR, 8));
         return;
     }
     std::vector<float> values(static_cast<std::size_t>(record.size()));
@@ -430,7 +467,7 @@ void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR
 }
 
 void GNRC73(TextIn IDGR, int& NREC, std::span<int> IREF, int& NREF, int& IERR) {
-    const Transfers transfers;
+    const ReadingTransfers transfers;
     NREC = 0;
     NREF = 0;
     std::fill(IREF.begin(), IREF.end(), 0);
@@ -447,6 +484,12 @@ void GNRC73(TextIn IDGR, int& NREC, std::span<int> IREF, int& NREF, int& IERR) {
             IREF[i] = static_cast<int>(std::min<std::int64_t>(group->M[i], 2147483647));
         IERR = count_records(*group, NREC) ? record_read : record_table_error;
         if (IERR < 0) library_line("     Error reading pointer table.");
+        if (result_files.debug >= 3) {
+            std::string line =
+                "     GNRC73, IDGR: " + std::string(group->name.view()) + " NREC:" + edit_integer(NREC, 8) + " IREF:";
+            for (const int largest : IREF) line += edit_integer(largest, 8);
+            library_line(line);
+        }
     }
     if (IERR < 0) library_line(" *** ERROR GNRC73, FLAG=" + edit_integer(IERR, 6));
 }

@@ -1,10 +1,14 @@
 #include "resultfile/records/reading.h"
 
+#include "resultfile/pages/mdfiles.h"
 #include "resultfile/records/elementdata.h"
 #include "resultfile/records/hierarchy.h"
+#include "resultfile/records/tables.h"
 #include "resultfile/records/testing.h"
 
+#include <filesystem>
 #include <fstream>
+#include <iostream>
 #include <limits>
 #include <sstream>
 
@@ -265,6 +269,116 @@ TEST_F(Reading, gives_the_numbers_of_an_element_for_each_node) {
     EXPECT_EQ(status, 1);
     VQFGF1("MATNO", 2, 8, n, values, status);
     EXPECT_EQ(status, -1);
+}
+
+TEST_F(Reading, leaves_files_alone_that_it_does_not_accept) {
+    ResultsFileWriter file({.precision = 2});
+    fill_sample(file);
+    file.save("SAMPLE.VQN");
+    const std::string sound = testing::content("SAMPLE.VQN");
+    for (const char* unknown : {"old", "APPEND", ""}) {
+        EXPECT_EQ(open("SAMPLE", 1, unknown), unknown);
+        int status;
+        PTAB73("GNODE", std::array{9}, 31, status);
+        EXPECT_LT(status, 0) << screen();
+        library.IERR = 0;
+        close_results_file(1);
+        EXPECT_TRUE(testing::content("SAMPLE.VQN") == sound) << unknown;
+        EXPECT_EQ(open("ABSENT", 1, unknown), "ERROR");
+        EXPECT_FALSE(std::filesystem::exists("ABSENT.VQN"));
+    }
+    std::string foreign = sound + std::string(8192, '\0');
+    foreign[20] = 2; // integers of two words
+    testing::write_file("FOREIGN.VQN", foreign);
+    EXPECT_EQ(open("FOREIGN", 1, "OLD"), "ERROR");
+    EXPECT_TRUE(testing::content("FOREIGN.VQN") == foreign);
+}
+
+TEST_F(Reading, refuses_one_file_too_many) {
+    start(12);
+    ResultsFileWriter file;
+    fill_sample(file);
+    file.save("SAMPLE.VQN");
+    for (int number = 1; number <= 10; ++number) ASSERT_EQ(open("SAMPLE", number), "RESULTS");
+    for (const char* how : {"READ", "NEW"}) {
+        EXPECT_EQ(open("SAMPLE", 11, how), "ERROR");
+        EXPECT_FALSE(md_file(11)->is_open());
+    }
+    EXPECT_FALSE(std::filesystem::exists("SAMPLE.VQN.bak"));
+    EXPECT_EQ(printed(" Error from OPEN73: Could not open file.\n File name: SAMPLE.VQN\n"), 2);
+    close_results_file(4);
+    EXPECT_EQ(open("SAMPLE", 11), "RESULTS");
+    start(2);
+}
+
+TEST_F(Reading, tells_damage_and_shows_the_first_of_it) {
+    ResultsFileWriter file;
+    file.result_set(1);
+    file.group("GCOORD", 21);
+    for (int node = 1; node <= 30; ++node) file.record({1.0 * node, 0, 0, 0});
+    file.group("GELTH", 21);
+    file.record({1, 0.012});
+    file.save("DAMAGED.VQN");
+    std::string bytes = testing::content("DAMAGED.VQN");
+    for (std::size_t record = 0; record < 30; ++record) bytes.replace(8192 + 20 * record, 4, 4, '\0'); // its length
+    const std::size_t header = bytes.find("GELT", 8192 + 600);
+    bytes[header + 5 * 4] = 100; // M1, largest reference in use, beyond the table's N1
+    testing::write_file("DAMAGED.VQN", bytes);
+    ASSERT_EQ(open("DAMAGED"), "RESULTS");
+    ASSERT_EQ(select(1), 0);
+    ResultRecord record;
+    int status, n = 0;
+    for (GREC73("GCOORD", record, status); status == record_destroyed; GREC73("GCOORD", record, status)) ++n;
+    EXPECT_EQ(n, 30);
+    EXPECT_EQ(printed("Record is empty or destroyed. IDGR:GCOORD"), 10);
+    EXPECT_EQ(printed("ERROR RETURN FROM GREC73"), 10);
+    GRES73("GELTH", 1, record, status);
+    EXPECT_EQ(status, record_no_group);
+    EXPECT_EQ(printed("Pointer table header is empty or destroyed"), 1);
+
+    EXPECT_EQ(printed("cut off"), 0);
+    testing::write_file("CUT.VQN", bytes.substr(0, bytes.size() - 17));
+    open("CUT");
+    EXPECT_EQ(printed(" Warning from OPEN73: File was cut off, probably while it was copied.\n File name: CUT.VQN\n"),
+              1);
+}
+
+TEST_F(Reading, traces_its_calls_when_asked) {
+    ResultsFileWriter file({.expanded_headers = true});
+    file.result_set(1);
+    file.group("BLDEP", 51);
+    for (const int node : {1, 1, 2}) file.record({1.0 * node, 7, 0, 0});
+    file.text_group("TDSETNAM");
+    file.text_record(1, "deck");
+    file.save("SAMPLE.VQN");
+    ASSERT_EQ(open("SAMPLE"), "RESULTS");
+    ASSERT_EQ(select(1), 0);
+    int status, n, references;
+    ResultRecord record;
+    std::array<int, 1> largest{};
+    Text<12> name, line;
+    const auto call_all = [&] {
+        select(1);
+        GNRC73("BLDEP", n, largest, references, status);
+        EXPECT_EQ(n, 2); // references, not the records chained behind them
+        GRES73("BLDEP", 1, record, status);
+        GREC73("BLDEP", record, status);
+        GTXT73("TDSETNAM", std::array{1}, 1, name, n, 1, line, references, status);
+    };
+    const std::string before = screen();
+    call_all();
+    EXPECT_EQ(screen(), before);
+    RFST73(1, "KELDOR", 0, "DEFAULT", 4, status);
+    call_all();
+    for (const char* text :
+         {"     CSEL73, Text: RESULTS  Record:", "     Expanded pointer table header BLDEP    read from file.",
+          "     CSEL73, Data group restored, IDGR: BLDEP ", "     GNRC73, IDGR: BLDEP    NREC:       2 IREF:       2",
+          "     Pointer table, IDGR: BLDEP     IND:   1  NREF: 1  IREC: 5\n", "     GRES73, IDGR: BLDEP          1\n",
+          "     GREC73, IDGR: BLDEP   \n", "                   BLDEP     0.50000000E+01",
+          "     GTXT73, IDGR: TDSETNAM       1\n", "     deck\n"})
+        EXPECT_GE(printed(text), 1) << text;
+    if (HasFailure()) std::cout << screen();
+    RFST73(1, "KELDOR", 0, "DEFAULT", 0, status);
 }
 
 TEST_F(Reading, ends_soon_on_any_damaged_file) {

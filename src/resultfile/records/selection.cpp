@@ -74,6 +74,7 @@ bool table_in_file(const DataGroup& group) {
     if (NREF > 3 || group.type < 0 || group.M[0] < 0) return false;
     if (group.N[0] == -1 && NREF > 1) return true;
     std::int64_t slots = group.M[0];
+    if (NREF < 2 && group.N[0] > 0 && slots > group.N[0]) return false;
     if (NREF > 1) {
         slots = 1;
         for (std::size_t i = 0; i < static_cast<std::size_t>(NREF); ++i) {
@@ -83,6 +84,15 @@ bool table_in_file(const DataGroup& group) {
         }
     }
     return slots == 0 || (group.BASE >= 0 && group.BASE <= end - slots);
+}
+
+void trace_loaded(const DataGroup& group, std::int64_t L) {
+    const std::string name(group.name.view());
+    if (L <= 5) library_line("     Pointer table header " + name + " expanded in memory.");
+    if (result_files.debug <= 2) return;
+    if (L > 5) library_line("     Expanded pointer table header " + name + " read from file.");
+    library_line("     CSEL73, Data group restored, IDGR: " + name + edit_integer(header_index(group), 6) +
+                 edit_integer(group.type, 6) + edit_integer(group.M[0], 12));
 }
 
 enum class Header { loaded, passed_over, unnamed, unreadable, no_room };
@@ -130,12 +140,14 @@ Header load_header(int file, int set, std::int64_t address, std::int64_t place) 
         tell_destroyed(file, address, name.name, header);
         return Header::passed_over;
     }
-    for (DataGroup& held : held_groups())
-        if (held.file == file && held.name == group.name) {
-            held = group;
-            return Header::loaded;
-        }
-    return add_group(group) != nullptr ? Header::loaded : Header::no_room;
+    const std::span<DataGroup> held = held_groups();
+    const auto known = std::find_if(held.begin(), held.end(), [&](const DataGroup& other) {
+        return other.file == file && other.name == group.name;
+    });
+    const DataGroup* const kept = known != held.end() ? &(*known = group) : add_group(group);
+    if (kept == nullptr) return Header::no_room;
+    if (result_files.debug > 0) trace_loaded(*kept, L);
+    return Header::loaded;
 }
 
 int load_set(int file, int set, std::int64_t table) {
@@ -154,6 +166,11 @@ int load_set(int file, int set, std::int64_t table) {
     if (!read_integers(file, table + name.items, body)) {
         tell_read_error(file, table);
         return set_table_read_error;
+    }
+    if (result_files.debug >= 4) {
+        std::string line = "     CSEL73, Text: " + std::string(name.name.view()) + " Record:";
+        for (const std::int64_t value : body) line += edit_integer(value, 12);
+        library_line(line);
     }
     const auto groups = static_cast<std::size_t>((body[3] % 8192 + 8192) % 8192);
     std::vector<std::int64_t> headers(groups + 1);
@@ -190,6 +207,14 @@ int select_set(int& IREF) {
     DirectoryWalk walk(open.file);
     while (walk.next()) {
         const DirectoryEntry& entry = walk.entry();
+        if (result_files.debug >= 2) {
+            std::string line = "     CSEL73, Text: " + std::string(entry.name.view());
+            if (entry.name == "RESULTS" && result_files.debug >= 4) {
+                line += " Record:";
+                for (int k = 1; k <= 5; ++k) line += edit_integer(entry.item(k), 12);
+            }
+            library_line(line);
+        }
         if (entry.name == "RESULTS") {
             if (IREF != 0 && IREF != entry.item(2)) continue;
             open.table = walk.address(3);
@@ -199,10 +224,17 @@ int select_set(int& IREF) {
         }
         if (entry.name == "KELDOR" || entry.name == "SCRATCH" || entry.name == "ALLOCATE") continue;
         if (++others > most_other_entries) {
-            if (result_files.debug > 0)
+            if (result_files.debug > 0) {
                 library_line("     Superelement result data not found. IREF:" + edit_integer(IREF, 8));
+                library_line("     CSEL73, Text: " + std::string(entry.name.view()));
+            }
             return set_behind_other_entries;
         }
+    }
+    if (walk.failed()) {
+        library_line("     Error reading addressable result file.");
+        library_line("     File:" + edit_integer(open.file, 4) + " Pointer:" + edit_integer(walk.position(), 15));
+        return set_read_error;
     }
     if (result_files.debug > 0) library_line("     Specified Reference not found. IREF:" + edit_integer(IREF, 8));
     return set_not_found;
@@ -211,7 +243,7 @@ int select_set(int& IREF) {
 } // namespace
 
 void CSEL73(int& IREF, int& IERR) {
-    const Transfers transfers;
+    const ReadingTransfers transfers;
     IERR = result_files.reads_direct() ? select_set(IREF) : 0;
     if (IERR < 0) failed_call("CSEL73", IERR);
 }

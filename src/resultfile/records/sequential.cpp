@@ -32,11 +32,18 @@ public:
     bool good() const { return status_ == 0; }
     bool formatted() const { return file_.kind == "FORMATTED"; }
 
-    RecordHead head(bool wide) {
+    /// In a file of wide numbers some heads are narrow all the same: their length tells.
+    RecordHead head(bool may_be_wide) {
         RecordHead head;
         next();
         head.name = TextIn(name());
-        take_numbers(head.V, wide, name_length);
+        const std::size_t length = formatted() ? TextIn(content()).trimmed().size() : content().size();
+        const bool wide = may_be_wide && length > name_length + head.V.size() * width_of(false);
+        const std::size_t width = width_of(wide);
+        std::size_t there = 0; // a last number may stand at the left of its field
+        if (length > name_length) there = (length - name_length + (formatted() ? width - 1 : 0)) / width;
+        if (head.name.sub(1, 6) != "FORMAT" && there < head.V.size() && good()) status_ = io_record_too_short;
+        take_numbers(std::span(head.V).first(std::min(there, head.V.size())), wide, name_length);
         return head;
     }
 
@@ -70,11 +77,12 @@ private:
         return formatted() ? std::string_view(line_)
                            : std::string_view(reinterpret_cast<const char*>(bytes_.data()), bytes_.size());
     }
+    std::size_t width_of(bool wide) const { return formatted() ? (wide ? wide_width : narrow_width) : (wide ? 8 : 4); }
     std::string_view name() const { return content().substr(0, name_length); }
 
     void take_numbers(std::span<double> values, bool wide, std::size_t at) {
         const std::string_view all = content();
-        const std::size_t width = formatted() ? (wide ? wide_width : narrow_width) : (wide ? 8 : 4);
+        const std::size_t width = width_of(wide);
         for (double& value : values) {
             value = 0;
             if (!good()) continue;
@@ -129,8 +137,9 @@ std::optional<int> count_of(double value) {
 }
 
 /// Reads lines of text into text items behind the head's numbers.
-void read_lines_of(Stream& stream, std::span<const std::pair<int, int>> lines, std::size_t column, Growing& grown,
-                   ResultRecord& record) {
+/// @param level  debug level from which they are shown
+void read_lines_of(Stream& stream, std::span<const std::pair<int, int>> lines, std::size_t column, int level,
+                   Growing& grown, ResultRecord& record) {
     std::vector<std::int32_t> items;
     const std::size_t numbers = grown.values.size();
     grown.cut_here();
@@ -138,7 +147,7 @@ void read_lines_of(Stream& stream, std::span<const std::pair<int, int>> lines, s
         for (int i = 0; i < count; ++i) {
             const std::string line = stream.text(static_cast<std::size_t>(characters), column);
             if (!stream.good()) return;
-            if (result_files.debug > 0) library_line("     " + line);
+            if (result_files.debug >= level) library_line("     " + line);
             std::array<std::int32_t, 21> item{};
             std::int64_t n;
             std::int64_t packed;
@@ -155,7 +164,7 @@ void read_counted(Stream& stream, SequentialState& state, int length, Growing& g
         const auto left = static_cast<std::size_t>(length) - grown.values.size();
         grown.cut_here();
         if (!stream.formatted() && state.record_size == 0) {
-            const RecordHead more = stream.head(false);
+            const RecordHead more = stream.head(state.wide);
             if (!more.name.blank()) {
                 state.ahead = more;
                 return;
@@ -167,6 +176,11 @@ void read_counted(Stream& stream, SequentialState& state, int length, Growing& g
         const std::size_t part = stream.formatted() ? 4 : static_cast<std::size_t>(state.record_size);
         std::vector<double> values(std::min(left, part));
         stream.numbers(values, state.wide);
+        if (!stream.formatted() && result_files.debug >= 3) {
+            std::string line = "     " + edit_integer(std::ssize(grown.values) + 1, 8);
+            for (const double value : values) line += edit_exponent(value, 16, 8);
+            library_line(line);
+        }
         grown.values.insert(grown.values.end(), values.begin(), values.end());
     }
 }
@@ -175,7 +189,7 @@ void read_counted(Stream& stream, SequentialState& state, int length, Growing& g
 void read_uncounted(Stream& stream, SequentialState& state, Growing& grown) {
     for (;;) {
         grown.cut_here();
-        const RecordHead more = stream.head(false);
+        const RecordHead more = stream.head(state.wide);
         if (stream.status() == io_end_of_file) {
             state.ahead = RecordHead{"ENDFILE", {}};
             return;
@@ -274,7 +288,7 @@ int read_body(Stream& stream, SequentialState& state, const RecordHead& head, Gr
         const int second = count_of(V[3]).value_or(0);
         grown.values.assign(V.begin(), V.end());
         read_lines_of(stream, std::array{std::pair(first / 100, first % 100), std::pair(second / 100, second % 100)},
-                      name_length, grown, record);
+                      name_length, 3, grown, record);
         return status;
     } else if (IREC < 2) {
         const auto length = count_of(V[0]);
@@ -302,6 +316,9 @@ int read_sequential(ResultFile& file, TextByMode IDGR, ResultRecord& record) {
         state.ahead.reset();
         if (stream.status() == io_end_of_file) return end_of_data();
         if (!stream.good()) return read_failed(file, stream);
+
+        trace_call(2, "GREC73", head.name, {});
+        trace_values(3, head.name, head.V);
 
         const int first = nearest_integer(head.V[0]).value_or(0);
         if (first < 0) {
@@ -334,7 +351,7 @@ int read_sequential(ResultFile& file, TextByMode IDGR, ResultRecord& record) {
         int status = 0;
         if (head.name == "TEXT" || head.name == "DATE") {
             grown.values = {5, head.V[0], head.V[1], head.V[2], head.V[3]};
-            read_lines_of(stream, std::array{std::pair(count_of(head.V[2]).value_or(0), int{text_line})}, 0, grown,
+            read_lines_of(stream, std::array{std::pair(count_of(head.V[2]).value_or(0), int{text_line})}, 0, 1, grown,
                           record);
         } else if (head.name == "IEND") {
             grown.values.assign(head.V.begin(), head.V.end());

@@ -7,12 +7,16 @@
 #include <cstdint>
 #include <span>
 
+// For other programs, which read and write such files; the commands of this one do not.
+//
 // The sequential form of results files: the same data groups as a stream of records, as text ("FORMATTED") or as
 // unformatted records ("UNFORMATTED"). Each record begins with a head, a name and four numbers:
 //
 //     GCOORD              5.00000000E+00   1.70000000E+01   0.00000000E+00   1.25000000E+01
 //                         3.20000000E+00
 //     | 8 characters | 4 fields of 16 columns, of 24 after "FORMAT24" |
+//
+// Behind "FORMAT24" heads that declare a table or have no name, and "FORMAT24" itself, still have fields of 16 columns.
 //
 //     name           first numbers                      what follows
 //     IEND           0, 2, 4: end of the data; 1: of a superelement's

@@ -128,6 +128,45 @@ TEST_F(SequentialFiles, are_read_record_by_record) {
     }
 }
 
+TEST_F(SequentialFiles, have_narrow_heads_among_wide_ones) {
+    for (const bool formatted : {true, false}) {
+        const char* const form = formatted ? "FORMATTED" : "UNFORMATTED";
+        {
+            StreamWriter file(formatted);
+            file.head("FORMAT24", {2, 24.16});
+            file.head("RVSTRESS", {-4, 22, 7, 9}); // a table
+            file.wide = true;
+            for (const double node : {1.0, 2.0}) file.head("GNODE", {1000000007 + node, node, 6, 123456});
+            file.wide = false;
+            file.head("", {8, 9, 0, 0}); // more of the second one
+            file.wide = true;
+            for (const double node : {1.0, 2.0}) file.head("GCOORD", {node, 0.333, 1 / 3.0, -2});
+            file.head("IEND", {0, 0, 0, 0});
+        }
+        ASSERT_EQ(open("MADE", 2, "NEW"), "EMPTY");
+        use(form, form, "stream");
+        int error;
+        RFST73(unit, form, 2, "KELDOR", 0, error);
+        EXPECT_EQ(read_all(), "FORMAT24 7354\n"
+                              "GNODE 7309 5 1000000008 1 6 123456\n"
+                              "GNODE 7309 9 1000000009 2 6 123456 8 9 0 0\n"
+                              "GCOORD 7309 5 1 0.333 0.3333333333 -2\n"
+                              "GCOORD 7309 5 2 0.333 0.3333333333 -2\n"
+                              "IEND 7301\n"
+                              " -7301\n");
+        ASSERT_EQ(held_groups().size(), 1U);
+        EXPECT_EQ(held_groups()[0].N, (std::array<std::int64_t, 3>{7, 9, 0}));
+        release();
+        {
+            StreamWriter file(formatted);
+            file.head("GCOORD", {1, 2, 3}); // only "FORMAT" heads may be short
+        }
+        use(form, form, "stream");
+        EXPECT_EQ(read_all(), formatted ? " -7326\n" : " -7327\n");
+        release();
+    }
+}
+
 TEST_F(SequentialFiles, are_cut_to_the_callers_array_and_delivered_in_parts) {
     {
         StreamWriter file(true);

@@ -1,6 +1,7 @@
 #include "resultfile/records/tables.h"
 
 #include "resultfile/files/lines.h"
+#include "resultfile/files/transfers.h"
 #include "resultfile/pages/accounts.h"
 #include "resultfile/pages/cdareas.h"
 #include "resultfile/pages/mdfiles.h"
@@ -10,6 +11,7 @@
 #include "resultfile/records/sequential.h"
 #include "resultfile/records/slots.h"
 #include "services/math/integers.h"
+#include "services/system/iostatus.h"
 
 #include <algorithm>
 #include <map>
@@ -29,11 +31,26 @@ constexpr std::int64_t header_integers = name_integers + 9;
 constexpr std::int64_t no_file_room = -319;
 constexpr std::int64_t write_protected = -219;
 
-std::int64_t slots_of(const DataGroup& group) {
+using References = std::array<std::int64_t, 3>;
+
+/// The reference values that count: a group without any is numbered by its first one.
+std::size_t dimensions(int NREF) {
+    return static_cast<std::size_t>(std::clamp(NREF, 1, 3));
+}
+
+/// Whether a table of these sizes can be made; it is told when not.
+bool possible_size(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int NREF) {
     std::int64_t slots = 1;
-    for (std::size_t i = 0; i < static_cast<std::size_t>(std::clamp(group.NREF(), 1, 3)); ++i)
-        slots *= std::max<std::int64_t>(group.N[i], 0);
-    return slots;
+    for (const std::int64_t size : sizes.first(dimensions(NREF))) {
+        if (size > 0 && slots > most_slots / size) {
+            library_line(" *** ERROR PTAB73, ERROR FLAG=" + edit_integer(table_too_large, 6));
+            library_line("     Maximum reference value exceeded. IDGR: " + IDGR.str() +
+                         " ITAB:" + references_text(sizes));
+            return false;
+        }
+        slots *= std::max<std::int64_t>(size, 1);
+    }
+    return true;
 }
 
 /// The status of a write that failed; the file system's own error goes with it.
@@ -43,13 +60,17 @@ int write_status(int otherwise) {
     return read_only ? static_cast<int>(table_file_read_only) : otherwise;
 }
 
-void tell_failure(std::string_view routine, int status, const DataGroup& group) {
+/// @param begin  the line up to the status, as "PTAB73, FLAG="
+void tell_failure(std::string_view begin, int status, const DataGroup& group) {
     if (status == table_file_read_only) return library_line("     Writing is not allowed on this file.");
-    library_line(" *** ERROR " + std::string(routine) + ", FLAG=" + edit_integer(status, 6) +
-                 " DHS ERROR FLAG=" + edit_integer(library.IERR, 6));
+    if (status == table_too_large) return; // told already
+    std::string line = " *** ERROR " + std::string(begin) + edit_integer(status, 6);
+    if (status == table_no_slot) return library_line(line + " Scratch array not available.");
+    if (status == table_no_room) line += " DHS ERROR FLAG=" + edit_integer(library.IERR, 6);
+    library_line(line);
     if (status == table_no_room)
-        library_line("     Error in allocation of pointer table." + edit_integer(group.header, 12) +
-                     edit_integer(group.area, 8) + edit_integer(group.BASE, 12) + edit_integer(group.M[0], 8));
+        library_line("     Error in allocation of pointer table." + edit_integer(header_index(group), 8) +
+                     edit_integer(group.area, 8) + edit_integer(group.BASE, 8) + edit_integer(group.M[0], 8));
     else if (status == table_write_error)
         library_line("     Error writing to pointer table.");
     else if (status == table_unreadable)
@@ -89,7 +110,7 @@ int write_header(DataGroup& group) {
         group.header_room = header_integers;
     }
     if (group.BASE == 0 && library.IERR >= 0) {
-        group.BASE = IAMI03(file, slots_of(group) + 1);
+        group.BASE = IAMI03(file, group.slots() + 1);
         group.room_taken_here = true;
     }
     if (library.IERR < 0) return write_status(table_no_room);
@@ -126,7 +147,7 @@ bool write_slots(const DataGroup& group, std::int64_t address, std::span<const s
 
 /// Gives a table its room, empty, in the file or in memory, and writes its header.
 int allocate_table(DataGroup& group, bool in_memory) {
-    const std::int64_t words = slots_of(group) + 1;
+    const std::int64_t words = group.slots() + 1;
     group.area = in_memory ? memory_tables_area : 0;
     group.BASE = in_memory ? IACD03(group.area, words) : 0;
     if (in_memory) {
@@ -163,9 +184,9 @@ int copy_slots(const DataGroup& from, const DataGroup& to) {
 /// taken.
 int release_table(const DataGroup& group) {
     if (group.area > 0)
-        RECD03(group.area, group.BASE, slots_of(group) + 1);
+        RECD03(group.area, group.BASE, group.slots() + 1);
     else if (group.room_taken_here)
-        REMI03(group.file, group.BASE, slots_of(group) + 1);
+        REMI03(group.file, group.BASE, group.slots() + 1);
     return library.IERR < 0 ? table_not_released : table_made;
 }
 
@@ -177,8 +198,9 @@ int change_size(DataGroup& group, std::span<const std::int64_t, 3> sizes) {
     if (status == table_made) status = enter_header(group);
     if (status != table_made) {
         group = old; // its table is still there
-        library.IERR = 0;
+        const std::int64_t error = std::exchange(library.IERR, 0);
         if (old.area == 0) write_header(group);
+        library.IERR = error;
         return status;
     }
     return release_table(old);
@@ -205,10 +227,7 @@ int make_temporary(DataGroup& group) {
             VQFSLT("PTAB73", slot_text(group.name), slot, error);
         }
     }
-    if (error != 0) {
-        library_line(" *** ERROR PTAB73, FLAG=" + edit_integer(table_no_slot, 6) + " Scratch array not available.");
-        return table_no_slot;
-    }
+    if (error != 0) return table_no_slot;
     group.area = slot;
     group.BASE = IACD03(slot, 0);
     group.N = {temporary, temporary, temporary};
@@ -236,27 +255,18 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
             NREF = std::abs(IND) % 10;
             IREC = std::abs(IND) / 10 % 10;
         }
-    } else if (group->N[0] == temporary && group->area > 0) {
+    } else if (group->is_temporary()) {
         int status;
         PTCL73(IDGR, status);
         if (status < 0) return status;
     }
-    const std::size_t references = static_cast<std::size_t>(std::clamp(NREF, 1, 3));
-    std::int64_t slots = 1;
-    for (std::size_t i = 0; i < references; ++i) {
-        if (sizes[i] > 0 && slots > most_slots / sizes[i]) {
-            library_line(" *** ERROR PTAB73, ERROR FLAG=" + edit_integer(table_too_large, 6));
-            library_line("     Maximum reference value exceeded. IDGR: " + IDGR.str() +
-                         " ITAB:" + references_text(sizes));
-            return table_too_large;
-        }
-        slots *= std::max<std::int64_t>(sizes[i], 1);
-    }
+    if (!possible_size(IDGR, sizes, NREF)) return table_too_large;
 
-    if (group != nullptr) {
+    // One that could not be made has neither a place nor an area.
+    if (group != nullptr && (group->BASE != 0 || group->area != 0)) {
         if (result_files.debug > 0) library_line(" Pointer table already exists. IDGR: " + IDGR.str());
         bool same = true;
-        for (std::size_t i = 0; i < references; ++i) {
+        for (std::size_t i = 0; i < dimensions(NREF); ++i) {
             if (sizes[i] > 0 && sizes[i] < group->M[i]) {
                 library_line("     WARNING PTAB73, IDGR: " + IDGR.str());
                 library_line("     Attempt to reduce pointer table size is ignored.");
@@ -268,11 +278,11 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
             if (result_files.debug > 0) library_line("     Pointer table already has requested size.");
             return table_exists;
         }
-        std::array<std::int64_t, 3> wanted = group->N;
-        for (std::size_t i = 0; i < references; ++i)
+        References wanted = group->N;
+        for (std::size_t i = 0; i < dimensions(NREF); ++i)
             if (sizes[i] > 0) wanted[i] = sizes[i];
         const int status = change_size(*group, wanted);
-        if (status < 0) tell_failure("PTAB73", status, *group);
+        if (status < 0) tell_failure("PTAB73, FLAG=", status, *group);
         return status < 0 ? status : static_cast<int>(table_exists);
     }
 
@@ -281,15 +291,21 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
     created.file = result_files.output_file();
     created.type = (std::abs(IND) >= 200 && IREC != 4 ? 200 : 100) + 10 * IREC + NREF;
     created.order = default_walk_order();
-    if ((group = add_group(created)) == nullptr) {
+    if (group == nullptr && (group = add_group(created)) == nullptr) {
         library_line(" *** ERROR PTAB73, ERROR FLAG=" + edit_integer(table_too_many, 6) +
                      " NGROUP:" + edit_integer(std::ssize(held_groups()), 6));
         library_line("     Too many pointer tables. IDGR: " + IDGR.str());
         return table_too_many;
     }
+    if (result_files.debug >= 2)
+        library_line("     Pointer table to be created. IDGR: " + std::string(group->name.view()) +
+                     edit_integer(header_index(*group), 6) + edit_integer(IND, 6) + edit_integer(NREF, 4) +
+                     edit_integer(IREC, 4) + references_text(sizes));
     int status = make_table(*group, sizes);
     if (status < 0) {
-        if (status != table_no_slot) tell_failure("PTAB73", status, *group);
+        tell_failure("PTAB73, FLAG=", status, *group);
+        group->BASE = group->area = 0;
+        group->N = {};
         return status;
     }
     if (IREC == 0 && !group->wide()) {
@@ -297,7 +313,12 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
         CHNK73(IDGR, static_cast<int>(group - held_groups().data()) + 1, NREF, group->file, none, 0, status);
         if (status < 0) return status;
     }
-    return enter_header(*group);
+    status = enter_header(*group);
+    if (status < 0) tell_failure("PTAB73, FLAG=", status, *group);
+    if (status == table_made && result_files.debug >= 2)
+        library_line("     Pointer table created. IDGR: " + std::string(group->name.view()) +
+                     edit_integer(header_index(*group), 6) + edit_integer(NREF, 4) + references_text(sizes));
+    return status;
 }
 
 /// Values from the front of a record.
@@ -320,8 +341,6 @@ void write_chain(const DataGroup& group, std::int64_t record, std::int64_t next)
     MAWS02(group.file, at, items ? 1 : 2, halves);
 }
 
-using References = std::array<std::int64_t, 3>;
-
 /// A record's reference values, as it says itself.
 std::optional<References> references_of(const DataGroup& group, std::int64_t record) {
     std::array<double, 7> front{};
@@ -336,48 +355,59 @@ std::optional<References> references_of(const DataGroup& group, std::int64_t rec
     return references;
 }
 
-/// Puts the records of a temporary table into one on the file.
-int complete_table(DataGroup& group) {
-    const std::int64_t area = group.area;
-    std::vector<std::int64_t> records(static_cast<std::size_t>(IACD03(area, 0) - group.BASE));
-    std::int64_t at = group.BASE;
-    NCDR01(area, at, std::ssize(records), records);
-    std::erase(records, 0);
-    std::vector<References> references(records.size());
-    References sizes = {1, 1, 1};
-    for (std::size_t k = 0; k < records.size(); ++k) {
-        const auto found = references_of(group, records[k]);
-        if (!found) return table_unreadable;
-        references[k] = *found;
-        if (group.NREF() == 0) references[k][0] = static_cast<std::int64_t>(k) + 1;
-        for (std::size_t i = 0; i < sizes.size(); ++i) sizes[i] = std::max(sizes[i], references[k][i]);
-    }
-    group.N = group.M = sizes;
-    if (const int status = allocate_table(group, false); status != table_made) return status;
-
+/// Enters records in a table by their reference values, which follow the order of the records.
+int fill_table(const DataGroup& group, std::span<const std::int64_t> records, std::span<const References> references) {
     int status = table_made;
     std::map<References, std::int64_t> last; // of each chain
-    for (std::size_t k = 0; k < records.size(); ++k) {
+    for (std::size_t k = 0; k < records.size() && library.IERR >= 0; ++k) {
         const auto slot = group.slot(references[k]);
-        if (!slot) continue;
+        if (!slot) {
+            library_line("     Record is empty or destroyed. IDGR:" + std::string(group.name.view()));
+            library_line("     POINTER:" + edit_integer(records[k], 12) + " IREF:" + references_text(references[k]));
+            continue;
+        }
         const auto [before, first] = last.try_emplace(references[k], records[k]);
         if (first) {
-            if (!write_slots(group, *slot, std::span(&records[k], 1))) return write_status(table_write_error);
+            write_slots(group, *slot, records.subspan(k, 1));
         } else if (group.IREC() == 5) {
             write_chain(group, before->second, records[k]);
             before->second = records[k];
         } else {
             status = table_record_known;
             if (result_files.debug > 0)
-                library_line("     Record is already established. IDGR:" + group.name.str() +
+                library_line("     Record is already established. IDGR:" + std::string(group.name.view()) +
                              references_text(references[k]));
         }
     }
-    RECD03(area, at - std::ssize(records), std::ssize(records));
-    library.IERR = 0;
-    int released;
-    VQFREL(static_cast<int>(area), released);
-    return released < 0 ? table_no_slot : status;
+    return library.IERR < 0 ? write_status(table_write_error) : status;
+}
+
+/// Puts the records of a temporary table into one on the file. What is in memory stays until all of that is done.
+int complete_table(DataGroup& group) {
+    const DataGroup before = group;
+    std::vector<std::int64_t> records(
+        static_cast<std::size_t>(std::max<std::int64_t>(IACD03(before.area, 0) - before.BASE, 0)));
+    std::int64_t at = before.BASE;
+    if (!records.empty()) NCDR01(before.area, at, std::ssize(records), records);
+    std::erase(records, 0);
+    std::vector<References> references(records.size());
+    References largest{};
+    for (std::size_t k = 0; k < records.size(); ++k) {
+        const auto found = references_of(group, records[k]);
+        if (!found) return table_unreadable;
+        references[k] = *found;
+        if (group.NREF() == 0) references[k][0] = static_cast<std::int64_t>(k) + 1;
+        for (std::size_t i = 0; i < largest.size(); ++i) largest[i] = std::max(largest[i], references[k][i]);
+    }
+    if (!possible_size(group.name, largest, group.NREF())) return table_too_large;
+    group.M = group.N = largest;
+    for (std::int64_t& size : group.N) size = std::max<std::int64_t>(size, 1);
+    int status = allocate_table(group, false);
+    if (status == table_made) status = fill_table(group, records, references);
+    if (status < 0) return status;
+    if (const int entered = enter_header(group); entered < 0) return entered;
+    release_memory(before);
+    return status;
 }
 
 } // namespace
@@ -405,62 +435,97 @@ DataGroup* DGRTYP(TextIn IDGR, int& NREF, int& IREC, int& ISTAT) {
     NREF = static_cast<int>(type.value_or(0) % 10);
     IREC = static_cast<int>(type.value_or(0) % 100 / 10);
     ISTAT = answer != nullptr ? group_found : type ? group_absent : group_undefined;
+    trace_group(IDGR, answer, NREF, IREC, ISTAT);
     return answer;
 }
 
 void PTAB73(TextIn IDGR, std::span<const int> ITAB, int IND, int& IERR) {
-    const Transfers transfers;
     IERR = table_made;
-    std::array<std::int64_t, 3> sizes{};
-    std::copy_n(ITAB.begin(), std::min(ITAB.size(), sizes.size()), sizes.begin());
     if (result_files.output == nullptr) return;
-    if (result_files.output->direct)
-        IERR = declare_table(IDGR, sizes, IND);
-    else if (write_table_record(*result_files.output, IDGR, sizes, IND) != 0)
+    if (library.IERR < 0) {
         IERR = table_write_error;
-    if (IERR == table_write_error && !result_files.output->direct)
+        return;
+    }
+    References sizes{};
+    std::copy_n(ITAB.begin(), std::min(ITAB.size(), sizes.size()), sizes.begin());
+    if (result_files.output->direct) {
+        IERR = declare_table(IDGR, sizes, IND);
+    } else if (const int status = write_table_record(*result_files.output, IDGR, sizes, IND); status != 0) {
+        library.IERR = status == io_disk_full ? std::int64_t{transfer_disk_full} : -1;
+        IERR = table_write_error;
         library_line(" *** ERROR PTAB73, FLAG=" + edit_integer(IERR, 6) + "     Error writing to pointer table.");
+    } else if (result_files.debug >= 2) {
+        library_line("     Pointer table information stored. IDGR: " + IDGR.str() + edit_integer(IND, 6) +
+                     references_text(sizes));
+    }
 }
 
 void PTCL73(TextIn IDGR, int& ISTAT) {
-    const Transfers transfers;
     if (result_files.output == nullptr || !result_files.output->direct) return;
+    if (library.IERR < 0) {
+        ISTAT = table_write_error;
+        return;
+    }
     int NREF;
     int IREC;
     DataGroup* const group = DGRTYP(IDGR, NREF, IREC, ISTAT);
-    if (group == nullptr || group->N[0] != temporary || group->area <= 0) return;
+    if (group == nullptr || !group->is_temporary()) return;
     const DataGroup before = *group;
     ISTAT = complete_table(*group);
-    if (ISTAT >= 0 && enter_header(*group) < 0) ISTAT = table_write_error;
-    if (ISTAT >= 0) return;
-    tell_failure("PTCL73", ISTAT, *group);
-    if (ISTAT != table_no_slot) *group = before;
+    if (ISTAT < 0) {
+        tell_failure("FROM PTCL73, ERROR FLAG=", ISTAT, *group);
+        *group = before;
+    } else if (result_files.debug >= 2) {
+        library_line("     Pointer table completed. IDGR: " + std::string(group->name.view()) +
+                     edit_integer(group->M[0], 8));
+    }
 }
+
+namespace {
+
+/// Whether the header that a file has of a group is that group's.
+int check_header(const DataGroup& group, TextIn IDGR) {
+    if (group.header <= 0) return table_made;
+    const ReadingTransfers transfers;
+    std::array<std::int64_t, name_integers> name{};
+    if (!read_integers(group.file, group.header, name)) {
+        library_line("     Error reading from to pointer table.");
+        return table_unreadable;
+    }
+    if (decode_name(group.file, name).name == IDGR) return table_made;
+    library_line("     Pointer table is empty or corrupted, IDGR:" + IDGR.str());
+    const std::pair<std::string_view, std::int64_t> words[] = {
+        {"IATAB", group.area},    {"IPTAB", group.BASE}, {"NWTAB", group.M[0]}, {"NWALL", group.N[0]},
+        {"IDSEQ", group.last[0]}, {"IFTAB", group.file}, {"NRTAB", group.type}, {"IPSEQ", group.chain}};
+    for (const auto& [word, value] : words)
+        library_line(std::string(9, ' ') + std::string(word) + edit_integer(value, 10));
+    return table_destroyed;
+}
+
+} // namespace
 
 void PHED73(TextIn IDGR, DataGroup& group, int IOP, int& ISTAT) {
-    const Transfers transfers;
-    if (IOP == 2) {
-        ISTAT = write_header(group);
+    if (IOP != 2) {
+        ISTAT = check_header(group, IDGR);
+    } else if (library.IERR < 0) {
+        ISTAT = table_write_error;
+        return;
     } else {
-        ISTAT = table_made;
-        std::array<std::int64_t, name_integers> name{};
-        if (group.header > 0 && !read_integers(group.file, group.header, name))
-            ISTAT = table_unreadable;
-        else if (group.header > 0 && decode_name(group.file, name).name != IDGR)
-            ISTAT = table_destroyed;
-        if (ISTAT == table_destroyed) library_line("     Pointer table is empty or corrupted, IDGR:" + IDGR.str());
+        ISTAT = write_header(group);
+        if (ISTAT < 0) tell_failure("PHED73, FLAG=", ISTAT, group);
     }
-    if (ISTAT == table_made) return;
-    tell_failure("PHED73", ISTAT, group);
-    failed_call("PHED73", ISTAT);
+    if (ISTAT < 0) failed_call("PHED73", ISTAT);
 }
 
-void complete_tables(int file) {
+int complete_tables(int file) {
+    int failure = table_made;
     for (std::size_t i = 0; i < held_groups().size(); ++i) {
         const DataGroup& group = held_groups()[i];
-        int status;
-        if (group.file == file && group.N[0] == temporary && group.area > 0) PTCL73(group.name, status);
+        int status = table_made;
+        if (group.file == file && group.is_temporary()) PTCL73(group.name, status);
+        if (status < 0 && failure == table_made) failure = status;
     }
+    return failure;
 }
 
 namespace {
@@ -497,9 +562,13 @@ void give_back_room() {
 
 } // namespace
 
+void release_record_room(int file) {
+    if (room.file == file) give_back_room();
+}
+
 void CHNK73(TextIn IDGR, int ICLS, int /*NREF*/, int IFILE, std::int64_t& IP, std::int64_t NW, int& ISTAT) {
-    const Transfers transfers;
-    ISTAT = table_made;
+    ISTAT = library.IERR < 0 ? table_no_record_room : table_made;
+    if (ISTAT < 0) return;
     if (IFILE == 0) give_back_room();
     if (IFILE > 0) {
         if (room.file == 0) room.file = IFILE;

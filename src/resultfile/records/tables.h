@@ -5,8 +5,14 @@
 #include <cstdint>
 #include <span>
 
+// For other programs, which write results files; the commands of this one only read them.
+//
 // Making the pointer tables of data groups in the file that is written. A table whose size is not known yet is
-// temporary: it is a list of record addresses in a CD area of its own, until it is completed.
+// temporary: it is a list of record addresses in a CD area of its own, until it is completed. Its file is not closed
+// before that, or the table is lost.
+//
+// A write that failed leaves its error in `IERR` (files/parameters.h). Until the caller sets that to 0, all further
+// writing does nothing and answers a negative status: a program may look once, at the end.
 
 namespace quav {
 
@@ -45,7 +51,9 @@ DataGroup* DGRTYP(TextIn IDGR, int& NREF, int& IREC, int& ISTAT);
 /// together. `IFILE` 0 gives back what is left.
 void CHNK73(TextIn IDGR, int ICLS, int NREF, int IFILE, std::int64_t& IP, std::int64_t NW, int& ISTAT);
 
-/// Completes all temporary tables of a file.
-void complete_tables(int file);
+/// Completes all temporary tables of a file; the status of the first one that failed.
+int complete_tables(int file);
+/// Forgets the room for records in a file that is going to be closed, and gives back what was not used.
+void release_record_room(int file);
 
 } // namespace quav

@@ -10,6 +10,10 @@
 #include "resultfile/records/testing.h"
 
 #include <algorithm>
+#include <csignal>
+#include <optional>
+#include <sys/resource.h>
+#include <utility>
 
 namespace quav {
 namespace {
@@ -39,7 +43,7 @@ protected:
         std::int64_t items = 0;
         int status;
         CHNK73(name, 1, to.NREF(), to.file, items, std::ssize(values) + 2, status);
-        ASSERT_EQ(status, 0);
+        ASSERT_EQ(status < 0, library.IERR < 0);
         const std::int64_t record = items + 2; // behind the room of a chain
         std::int64_t at = record;
         std::vector<std::int32_t> bits(values.size());
@@ -58,7 +62,7 @@ protected:
         at = *to.slot(references);
         MAWI02(to.file, at, 1, std::span(&record, 1));
         PHED73(name, to, 2, status);
-        ASSERT_EQ(status, 0);
+        ASSERT_EQ(status < 0, library.IERR < 0);
     }
 
     /// Enters the groups as result set 1 in the file's directory, closes it and opens it for reading.
@@ -156,6 +160,107 @@ TEST_F(Tables, are_not_made_in_a_file_that_is_only_read) {
     int error;
     RFST73(none, "DEFAULT", 2, "KELDOR", 0, error);
     EXPECT_EQ(table("GNODE", {5}, 31), table_file_read_only);
+}
+
+/// While it lives, no file may grow beyond a length, as on a full disk.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t bytes) {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit full = {bytes, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
+
+private:
+    rlimit before_{};
+};
+
+TEST_F(Tables, tell_at_the_end_when_the_disk_was_full_for_a_time) {
+    constexpr int records = 40;
+    library.LENGT = 32768; // pages for a part of the file
+    start(2);
+    library.LENGT = 1000000;
+    for (const int full_at : {1, 21, records, records + 1}) {
+        close_results_file(1);
+        ASSERT_EQ(open("MADE", 2, "NEW"), "EMPTY") << screen();
+        EXPECT_EQ(table("GCOORD", {records}, 21), table_made);
+        std::vector<float> values(6000, 0.5F);
+        for (int n = 1; n <= records; ++n) {
+            std::optional<FullDisk> full;
+            if (n == full_at || n == full_at + 1) full.emplace(100000);
+            values[0] = static_cast<float>(values.size());
+            values[1] = static_cast<float>(n);
+            store("GCOORD", values);
+        }
+        const bool told = std::exchange(library.IERR, 0) < 0;
+        read_back();
+        int kept = 0;
+        for (int n = 1; n <= records; ++n) kept += value("GCOORD", {n}, 6000) == 0.5F ? 1 : 0;
+        EXPECT_TRUE(told || kept == records) << full_at << ": " << kept;
+        EXPECT_EQ(told, full_at == 21 || full_at == records) << full_at;
+    }
+}
+
+TEST_F(Tables, are_written_no_further_after_an_error_until_it_is_cleared) {
+    ASSERT_EQ(table("GNODE", {5}, 31), table_made);
+    store("GNODE", {4, 101, 1, 6});
+    testing::ResultsFileWriter file;
+    file.result_set(1);
+    file.group("GCOORD", 21);
+    file.record({1, 0.5, 0, 0});
+    file.save("SOUND.VQN");
+    ASSERT_EQ(open("SOUND"), "RESULTS");
+
+    std::array<std::int32_t, 1> item;
+    std::int64_t behind = 1 << 30;
+    MARS02(1, behind, 1, item);
+    const std::int64_t error = library.IERR;
+    ASSERT_LT(error, 0);
+    const std::string before = screen();
+    int status;
+    std::int64_t at = 0;
+    EXPECT_LT(table("GELTH", {5}, 21), 0);
+    EXPECT_LT(table("GNODE", {9}, 31), 0);
+    CHNK73("GNODE", 1, 1, 2, at, 10, status);
+    EXPECT_LT(status, 0);
+    PTCL73("GNODE", status);
+    EXPECT_LT(status, 0);
+    PHED73("GNODE", group("GNODE"), 2, status);
+    EXPECT_LT(status, 0);
+    EXPECT_EQ(screen(), before);
+
+    ASSERT_EQ(select(1), 0); // reading has its own errors
+    EXPECT_EQ(value("GCOORD", {1}, 3), 0.5F);
+    EXPECT_EQ(library.IERR, error);
+    MACL02(2); // what was written before is there
+    EXPECT_EQ(std::exchange(library.IERR, 0), error);
+    EXPECT_GE(std::filesystem::file_size("MADE.VQN"), 3U * 8192);
+}
+
+TEST_F(Tables, are_not_given_up_for_another_file_without_a_word) {
+    ASSERT_EQ(table("GNODE", {50000}, 31), table_made);
+    std::filesystem::copy_file("MADE.VQN", "OTHER.VQN");
+    {
+        const FullDisk full(10000);
+        EXPECT_EQ(open("OTHER", 2, "NEW"), "ERROR");
+    }
+    EXPECT_FALSE(std::filesystem::exists("OTHER.VQN.bak"));
+    EXPECT_EQ(library.IERR, 0);
+    EXPECT_EQ(open("OTHER", 2, "NEW"), "EMPTY");
+}
+
+TEST_F(Tables, give_their_slots_back_with_their_file) {
+    for (int round = 0; round < 70; ++round) {
+        ASSERT_EQ(open("MADE", 2, "NEW"), "EMPTY");
+        ASSERT_EQ(table("GCOORD", {0}, 21), table_made) << round;
+    }
+    int status;
+    PTCL73("GCOORD", status); // without records
+    EXPECT_EQ(status, table_made);
+    EXPECT_EQ(group("GCOORD").M[0], 0);
+    EXPECT_EQ(printed("ERROR"), 0) << screen();
 }
 
 TEST_F(Tables, grow_in_a_users_file_and_leave_all_else_as_it_was) {

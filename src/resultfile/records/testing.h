@@ -9,6 +9,9 @@
 
 #include <array>
 #include <gtest/gtest.h>
+#include <numeric>
+#include <string>
+#include <vector>
 
 namespace quav::testing {
 
@@ -19,20 +22,39 @@ protected:
         connect_unit(6, "screen", UnitAccess::unknown, UnitForm::text);
         INIPRT();
         MESSAG(6, 5, 5);
-        SETRIN(true);
-        int slots = 99;
-        int error;
-        VQFTOL(6, -1, slots, std::array{11, 12}, 2, std::array{10, 13}, error);
-        EXPECT_EQ(error, 0);
+        start(2);
     }
     ~ResultsFileTest() override {
         close_results_file(1);
         close_results_file(2);
     }
 
-    /// Opens a file of the folder for reading; what OPEN73 answers.
-    static std::string open(const std::string& name, int number = 1) {
-        Text<7> status = "READ";
+    /// Starts the library anew, for so many files.
+    static void start(int files) {
+        for (int file = 1; file <= md_file_count(); ++file) close_results_file(file);
+        std::vector<int> units(static_cast<std::size_t>(files));
+        std::iota(units.begin(), units.end(), 13);
+        SETRIN(true);
+        int slots = 99;
+        int error;
+        VQFTOL(6, -1, slots, std::array{11, 12}, files, units, error);
+        EXPECT_EQ(error, 0);
+    }
+    /// What was printed so far.
+    static std::string screen() {
+        flush_unit(6);
+        return content("screen");
+    }
+    static int printed(const std::string& text) {
+        int n = 0;
+        const std::string all = screen();
+        for (std::size_t at = all.find(text); at != std::string::npos; at = all.find(text, at + 1)) ++n;
+        return n;
+    }
+
+    /// Opens a file of the folder; what OPEN73 answers.
+    static std::string open(const std::string& name, int number = 1, const char* how = "READ") {
+        Text<7> status = how;
         OPEN73(number, "", name, ".VQN", status);
         return status.str();
     }

@@ -17,16 +17,19 @@
 namespace quav {
 namespace {
 
-/// How many names and lines a record holds, and where they begin.
+/// How many names and lines a record holds, of how many characters, and where they begin.
 struct Contents {
     int names = 0;
+    int name_length = 0;
     int lines = 0;
+    int line_length = 0;
     int first = 0;
 };
 
 Contents contents_of(const ResultRecord& record, int NREF) {
-    if (NREF == 0) return {0, std::max(record.integer(4).value_or(0), 0), 6};
-    return {std::max(record.integer(3).value_or(0) / 100, 0), std::max(record.integer(4).value_or(0) / 100, 0), 5};
+    const auto value = [&](int k) { return std::max(record.integer(k).value_or(0), 0); };
+    if (NREF == 0) return {0, 0, value(4), value(5), 6};
+    return {value(3) / 100, value(3) % 100, value(4) / 100, value(4) % 100, 5};
 }
 
 } // namespace
@@ -36,9 +39,12 @@ void GTXT73(TextIn IDGR, std::span<const int> IREF, int NIREF, TextOut NAME, int
     NNAM = 0;
     NLINE = 0;
     ResultRecord record;
-    GRES73(IDGR, IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NIREF, 0)))), record, IERR);
+    const std::span<const int> references =
+        IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NIREF, 0))));
+    trace_call(3, "GTXT73", IDGR, references);
+    GRES73(IDGR, references, record, IERR);
     if (!has_record(IERR)) {
-        if (IERR < 0) failed_call("GTXT73", IERR);
+        if (IERR < 0) failed_read("GTXT73", IDGR, IERR);
         return;
     }
     int NREF;
@@ -52,14 +58,16 @@ void GTXT73(TextIn IDGR, std::span<const int> IREF, int NIREF, TextOut NAME, int
     }
     const Contents contents = contents_of(record, NREF);
     const int room = std::clamp(NLMAX, 0, static_cast<int>(TEXT.size()));
-    if ((contents.names > 1 || contents.lines > room) && result_files.debug >= 2)
-        library_line("     Data group longer than buffer.");
+    const bool cut = contents.names > 1 || contents.name_length > std::ssize(NAME.view()) || contents.lines > room ||
+                     (TEXT.size() > 0 && contents.line_length > std::ssize(TEXT[0].view()));
+    if (cut && result_files.debug >= 2) library_line("     Data group longer than buffer.");
     if (contents.lines == 0 && room > 0) TEXT[0] = "";
     int at = contents.first;
     const auto take = [&](TextOut target) {
         target = "";
         const auto text = record.text(at);
         if (text) target = *text;
+        if (text && result_files.debug >= 2) library_line("     " + target.str());
         return text.has_value();
     };
     bool sound = true;

@@ -24,6 +24,13 @@ int lock(int descriptor, bool to_write) {
     return errno == EWOULDBLOCK ? io_read_only : 0;
 }
 
+/// A pipe, which would also wait for its other end, and a folder have no bytes at a place.
+int refused_kind(const std::string& path) {
+    struct stat status;
+    if (stat(path.c_str(), &status) != 0) return 0; // opening it tells why
+    return S_ISFIFO(status.st_mode) ? io_status(ESPIPE) : S_ISDIR(status.st_mode) ? io_status(EISDIR) : 0;
+}
+
 int sync_folder_of(const std::string& name) {
     const std::size_t slash = name.rfind('/');
     const std::string folder = slash == std::string::npos ? "." : name.substr(0, slash + 1);
@@ -62,6 +69,7 @@ int BlockFile::open(std::string_view name, Mode mode) {
         descriptor = open_scratch_file();
     } else {
         path = real_name(name);
+        if (const int status = mode == Mode::create ? 0 : refused_kind(path)) return status;
         const int flags = mode == Mode::create ? O_RDWR | O_CREAT | O_EXCL : mode == Mode::open ? O_RDWR : O_RDONLY;
         descriptor = ::open(path.c_str(), flags | O_CLOEXEC, 0666);
     }

@@ -28,7 +28,8 @@ public:
     BlockFile& operator=(BlockFile&& other) noexcept;
     ~BlockFile();
 
-    /// `io_read_only` when somebody else's open file forbids it, `io_no_access` when the file is write-protected.
+    /// `io_read_only` when somebody else's open file forbids it, `io_no_access` when the file is write-protected. Pipes
+    /// and folders are refused.
     int open(std::string_view name, Mode mode);
     bool is_open() const { return descriptor_ >= 0; }
     /// The name as the system knows it; empty for a scratch file.

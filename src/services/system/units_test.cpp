@@ -233,4 +233,10 @@ TEST(BlockFiles, KeepBytesAtTheirOffsetsForOneWriter) {
     EXPECT_FALSE(std::filesystem::exists("base"));
     ASSERT_EQ(file.open("/dev/full", BlockFile::Mode::open), 0);
     EXPECT_EQ(file.write(0, page), io_disk_full);
+
+    ASSERT_EQ(mkfifo("pipe", 0666), 0);
+    std::filesystem::create_directory("folder");
+    for (const char* name : {"pipe", "folder"})
+        for (const auto mode : {BlockFile::Mode::read_only, BlockFile::Mode::open})
+            EXPECT_NE(file.open(name, mode), 0) << name;
 }
