@@ -86,13 +86,10 @@ std::int64_t read_chain(const DataGroup& group, std::int64_t address) {
     return items == 1 ? value[0] : std::bit_cast<std::int64_t>(value);
 }
 
-void failed_call(std::string_view routine, int status) {
-    library_line(" *** ERROR RETURN FROM " + std::string(routine) + ", ERROR FLAG =" + edit_integer(status, 6));
-}
-
-void failed_read(std::string_view routine, TextIn IDGR, int status) {
+void failed_call(std::string_view routine, int status, TextIn IDGR) {
     const DataGroup* const group = status == record_destroyed ? group_in_use(IDGR) : nullptr;
-    if (group == nullptr || group->destroyed <= most_destroyed_told) failed_call(routine, status);
+    if (group != nullptr && group->destroyed > most_destroyed_shown) return;
+    library_line(" *** ERROR RETURN FROM " + std::string(routine) + ", ERROR FLAG =" + edit_integer(status, 6));
 }
 
 void trace_call(int level, std::string_view routine, TextIn IDGR, std::span<const int> references) {

@@ -47,11 +47,10 @@ std::vector<std::int64_t> encode_name(int file, TextIn name);
 /// The address of the next record of a chain stands before each of its records.
 std::int64_t read_chain(const DataGroup& group, std::int64_t address);
 
-/// The line that ends a call with an error.
-void failed_call(std::string_view routine, int status);
-/// The same for a call that reads a record. Of a group's destroyed records only the first ones are told.
-inline constexpr int most_destroyed_told = 10;
-void failed_read(std::string_view routine, TextIn IDGR, int status);
+/// Tells that a call ends with an error. Of a group's destroyed records only the first ones are shown.
+/// @param IDGR  the group whose record was to be read
+void failed_call(std::string_view routine, int status, TextIn IDGR = {});
+inline constexpr int most_destroyed_shown = 10;
 /// Traces a call, from a debug level on.
 void trace_call(int level, std::string_view routine, TextIn IDGR, std::span<const int> references);
 /// Traces a record's first values.

@@ -90,6 +90,13 @@ std::int64_t DataGroup::slots() const {
     return slots;
 }
 
+void DataGroup::destroy() {
+    unreadable = true;
+    type = predefined_type(name).value_or(0);
+    BASE = 0;
+    M = N = {};
+}
+
 void DataGroup::rewind() {
     last = {};
     chain = 0;

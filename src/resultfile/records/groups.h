@@ -36,6 +36,7 @@ struct DataGroup {
     int usual_length = 1;                 ///< of the record read last; most in a group are alike
     std::vector<std::int64_t> chain_read; ///< addresses of the chain's records so far, in ascending order
     int destroyed = 0;                    ///< destroyed records met so far
+    bool unreadable = false;              ///< the file has the group, but what leads to its records is damaged
 
     int NREF() const { return static_cast<int>(type % 10); }
     int IREC() const { return static_cast<int>(type % 100 / 10); }
@@ -46,6 +47,8 @@ struct DataGroup {
     std::int64_t slots() const;
     /// Address of the table's slot for these reference values; nothing when the table has none.
     std::optional<std::int64_t> slot(std::span<const std::int64_t> references) const;
+    /// Notes that the group is unreadable. It is held all the same: nobody shall take it for one that is not there.
+    void destroy();
     /// Puts reading back to the first record.
     void rewind();
 };

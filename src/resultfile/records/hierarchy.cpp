@@ -28,6 +28,10 @@ void GESLST(int ISTART, std::vector<int>& LIST, int& NLIST, int& IERR) {
         if (selected == 0) GNRC73("HIERARCH", NREC, largest, NREF, status);
         if (lacks_group(status)) CSEL73(first, selected);
     }
+    if (status < 0) {
+        IERR = status;
+        return;
+    }
     if (NREC < 2) {
         LIST.push_back(selected_result_set());
         if (status == record_read) NLIST = NREC;

@@ -88,8 +88,8 @@ bool has_references(const ResultRecord& record, const DataGroup& group, const Re
 }
 
 void tell_destroyed(DataGroup& group, std::int64_t address, const ResultRecord& record, const References& references) {
-    if (++group.destroyed > most_destroyed_told) {
-        if (group.destroyed == most_destroyed_told + 1)
+    if (++group.destroyed > most_destroyed_shown) {
+        if (group.destroyed == most_destroyed_shown + 1)
             library_line("     Further destroyed records are not shown. IDGR:" + std::string(group.name.view()));
         return;
     }
@@ -142,6 +142,12 @@ void tell_references(std::string_view text, TextIn IDGR, const DataGroup& group,
                      " IREF:" + references_text(used(references, group.NREF())));
 }
 
+/// Whether a group's table can be read at all; it is told when not.
+bool has_table(const DataGroup& group) {
+    if (group.unreadable) library_line("     Error reading pointer table. IDGR:" + std::string(group.name.view()));
+    return !group.unreadable;
+}
+
 int read_by_references(TextIn IDGR, std::span<const int> IREF, ResultRecord& record) {
     int NREF;
     int IREC;
@@ -151,6 +157,7 @@ int read_by_references(TextIn IDGR, std::span<const int> IREF, ResultRecord& rec
         tell_group("     Pointer table does not exist, IDGR:", IDGR);
         return record_no_group;
     }
+    if (!has_table(*group)) return record_table_error;
     if (NREF > 0 && std::ssize(IREF) != NREF)
         library_line("     Wrong number of Reference values. IDGR:" + IDGR.str() +
                      " NIREF:" + edit_integer(std::ssize(IREF), 4) + " NREF:" + edit_integer(NREF, 4));
@@ -225,6 +232,7 @@ int read_next(TextIn IDGR, ResultRecord& record) {
         tell_group("     Pointer table does not exist. IDGR: ", IDGR);
         return record_no_group;
     }
+    if (!has_table(*group)) return record_table_error;
     std::int64_t address = group->chain;
     if (address <= 0) {
         if (NREF > 1 && group->N[0] <= 0) {
@@ -336,7 +344,7 @@ void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& I
         trace_record(2, IDGR, record);
     else
         record.clear();
-    if (IERR < 0) failed_read("GRES73", IDGR, IERR);
+    if (IERR < 0) failed_call("GRES73", IERR, IDGR);
 }
 
 void GRES73(TextIn IDGR, int& NW, std::span<const int> IREF, int NIREF, std::span<float> RDATA, int NWMAX, int& IERR) {
@@ -366,7 +374,7 @@ void GREC73(TextByMode IDGR, ResultRecord& record, int& IERR) {
         trace_record(4, IDGR.get(), record);
     else
         record.clear();
-    if (IERR < 0) failed_read("GREC73", IDGR.get(), IERR);
+    if (IERR < 0) failed_call("GREC73", IERR, IDGR.get());
 }
 
 namespace {
@@ -415,6 +423,10 @@ void RWND73(TextIn IDGR, int IORD, int& IERR) {
         IERR = record_no_group;
         return;
     }
+    if (!has_table(*group)) {
+        IERR = record_table_error;
+        return failed_call("RWND73", IERR);
+    }
     if (IORD != 0) group->order = IORD;
     if (group->M[0] == 0) {
         tell_group("     End of data group type.", IDGR);
@@ -446,7 +458,7 @@ void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR
     const ReadingTransfers transfers;
     ResultRecord record;
     IERR = wrong_file() ? static_cast<int>(record_wrong_file) : read_by_references(IDGR, references, record);
-    if (IERR < 0) failed_read("GREM73", IDGR, IERR);
+    if (IERR < 0) failed_call("GREM73", IERR, IDGR);
     if (!has_record(IERR)) return;
     NWG = record.size();
     IERR = record_read;
@@ -482,7 +494,7 @@ void GNRC73(TextIn IDGR, int& NREC, std::span<int> IREF, int& NREF, int& IERR) {
         for (std::size_t i = 0; i < std::min<std::size_t>(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1)));
              ++i)
             IREF[i] = static_cast<int>(std::min<std::int64_t>(group->M[i], 2147483647));
-        IERR = count_records(*group, NREC) ? record_read : record_table_error;
+        IERR = !group->unreadable && count_records(*group, NREC) ? record_read : record_table_error;
         if (IERR < 0) library_line("     Error reading pointer table.");
         if (result_files.debug >= 3) {
             std::string line =

@@ -333,7 +333,7 @@ TEST_F(Reading, tells_damage_and_shows_the_first_of_it) {
     EXPECT_EQ(printed("Record is empty or destroyed. IDGR:GCOORD"), 10);
     EXPECT_EQ(printed("ERROR RETURN FROM GREC73"), 10);
     GRES73("GELTH", 1, record, status);
-    EXPECT_EQ(status, record_no_group);
+    EXPECT_EQ(status, record_table_error); // it is there
     EXPECT_EQ(printed("Pointer table header is empty or destroyed"), 1);
 
     EXPECT_EQ(printed("cut off"), 0);

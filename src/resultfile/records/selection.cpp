@@ -102,11 +102,7 @@ Header load_header(int file, int set, std::int64_t address, std::int64_t place) 
     std::array<std::int64_t, name_items + most_header_words> words{};
     const auto n = static_cast<std::size_t>(std::clamp<std::int64_t>(there, 0, std::ssize(words)));
     const std::span<std::int64_t> header(words.data(), n);
-    if (n == 0 || !read_integers(file, address, header)) {
-        if (library.IERR < 0) return Header::unreadable;
-        tell_destroyed(file, address, "", {});
-        return Header::passed_over;
-    }
+    if (n == 0 || !read_integers(file, address, header)) return Header::unreadable;
     const NameItem name = decode_name(file, header);
     if (header[0] == 0) {
         tell_destroyed(file, address, name.name, header);
@@ -138,7 +134,7 @@ Header load_header(int file, int set, std::int64_t address, std::int64_t place) 
     }
     if (!sound) {
         tell_destroyed(file, address, name.name, header);
-        return Header::passed_over;
+        group.destroy();
     }
     const std::span<DataGroup> held = held_groups();
     const auto known = std::find_if(held.begin(), held.end(), [&](const DataGroup& other) {
@@ -146,7 +142,7 @@ Header load_header(int file, int set, std::int64_t address, std::int64_t place) 
     });
     const DataGroup* const kept = known != held.end() ? &(*known = group) : add_group(group);
     if (kept == nullptr) return Header::no_room;
-    if (result_files.debug > 0) trace_loaded(*kept, L);
+    if (sound && result_files.debug > 0) trace_loaded(*kept, L);
     return Header::loaded;
 }
 

@@ -260,6 +260,10 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
         PTCL73(IDGR, status);
         if (status < 0) return status;
     }
+    if (group != nullptr && group->unreadable) {
+        library_line("     Pointer table is empty or corrupted, IDGR:" + IDGR.str());
+        return table_destroyed;
+    }
     if (!possible_size(IDGR, sizes, NREF)) return table_too_large;
 
     // One that could not be made has neither a place nor an area.

@@ -44,7 +44,7 @@ void GTXT73(TextIn IDGR, std::span<const int> IREF, int NIREF, TextOut NAME, int
     trace_call(3, "GTXT73", IDGR, references);
     GRES73(IDGR, references, record, IERR);
     if (!has_record(IERR)) {
-        if (IERR < 0) failed_read("GTXT73", IDGR, IERR);
+        if (IERR < 0) failed_call("GTXT73", IERR, IDGR);
         return;
     }
     int NREF;
