@@ -101,8 +101,8 @@ int open(Place& place, Directory::Identity identity, DatabaseFile& file) {
 
 } // namespace
 
-int save_directory(Directory& directory, bool closely) {
-    const int status = closely ? directory.save_closely() : directory.save();
+int save_directory(Directory& directory) {
+    const int status = directory.save();
     if (status != 0) DSERRO(-14, "DSDIRS", {status}, database_file(directory.identity.unit)->name());
     return status;
 }

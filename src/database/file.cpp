@@ -38,14 +38,14 @@ void close_file(DatabaseFile& file, int& ISTAT) {
     DACLOS(unit, status);
     if (status == 0) return;
     DSERRO(-15, "DSIFCL", {-1}, unit_text(unit));
-    if (ISTAT == 0) ISTAT = -1;
+    if (ISTAT == 0) ISTAT = not_closed;
 }
 
 void delete_file(DatabaseFile& file, int& ISTAT) {
     const int status = unit_blocks(file.unit())->remove();
     if (status != 0) {
         DSERRO(-15, "DSIFCL", {-1}, unit_text(file.unit()));
-        if (ISTAT == 0) ISTAT = -1;
+        if (ISTAT == 0) ISTAT = not_closed;
     }
     const int unit = file.unit();
     std::erase_if(state.files, [&](const auto& open) { return open.get() == &file; });
@@ -212,7 +212,7 @@ void DSDBFS(int DBUNI, int JMODE, int& ISTAT) {
         if (directory == nullptr || (JMODE != 0 && directory->identity.unit != DBUNI)) continue;
         if (!std::ranges::count(units, directory->identity.unit)) units.push_back(directory->identity.unit);
         if (JMODE <= 2) {
-            const int status = save_directory(*directory, JMODE != 2);
+            const int status = save_directory(*directory);
             if (ISTAT == 0) ISTAT = status;
         }
         if (JMODE != 2) close_directory(directory);
@@ -228,7 +228,13 @@ void DSDBFS(int DBUNI, int JMODE, int& ISTAT) {
             continue;
         }
         // A file whose last changes were not saved counts as not closed, which the next run tells.
-        if (ISTAT == 0) ISTAT = file->count_closing();
+        if (ISTAT == 0) {
+            const int status = file->count_closing();
+            if (status != 0) {
+                DSERRO(-15, "DSDBFS", {status}, file->name());
+                ISTAT = not_closed;
+            }
+        }
         close_file(*file, ISTAT);
     }
 }

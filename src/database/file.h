@@ -35,7 +35,11 @@ void name_database(int DBUNI, TextIn FILNAM, bool worthless, int& ISTAT);
 /// The tables with records in the first directory of a closed database file; none when it cannot be read.
 std::optional<std::vector<Text<16>>> tables_in_use(TextIn FILNAM);
 
-/// Closes database files and what is open in them (JMODE).
+/// Status of DSDBFS when all is saved, but the file was not closed as it should be. The user was told why.
+inline constexpr int not_closed = -1;
+
+/// Closes database files and what is open in them (JMODE). It only saves what has changed: it moves and tidies nothing,
+/// so that a page that cannot be read, or a full disk, harms no work that was saved before.
 /// 0: saves and closes all, DBUNI is 0; 1: saves and closes DBUNI; 2: saves DBUNI, all stays open;
 /// 3: closes DBUNI without saving; 5: closes and deletes DBUNI
 void DSDBFS(int DBUNI, int JMODE, int& ISTAT);

@@ -341,9 +341,13 @@ TEST(DatabaseFile, IsNoLargerThanItsContentWhenItIsClosed) {
     DSSAVE(ISTAT);
     const auto size = [] { return std::filesystem::file_size("T.MOD"); };
     const auto content = static_cast<std::uintmax_t>(directory().control().next_word) * 4;
-    for (const int record : records) DSXIA(JPUT, IDTAB, record, VALUE, record, 1, 1);
-    DSSAVE(ISTAT); // to other pages
+    const auto change_and_save = [&] {
+        for (const int record : records) DSXIA(JPUT, IDTAB, record, VALUE, record, 1, 1);
+        DSSAVE(ISTAT);
+    };
+    change_and_save(); // to other pages
     EXPECT_GT(size(), 2 * content);
+    change_and_save(); // to the front again
     database.reopen();
     EXPECT_LT(size(), content + 20 * 16384);
     for (const int record : records) {
@@ -352,6 +356,50 @@ TEST(DatabaseFile, IsNoLargerThanItsContentWhenItIsClosed) {
         DSXIA(JGET, IDTAB, record, VALUE, value, 1, held);
         ASSERT_EQ(value[0], record);
     }
+}
+
+TEST(DatabaseFile, IsClosedWithoutMovingWhatIsSaved) {
+    const TestDatabase database(3);
+    const Numbers numbers;
+    int ISTAT = -1;
+    for (int n = 1; n <= 30; ++n) {
+        SCOPED_TRACE(n);
+        numbers.add(n);
+        numbers.add_list(4500, n); // two pages each
+        for (int IAREC = -1; (IAREC = Numbers::next(numbers.LST, IAREC)) != -1;) numbers.set_list(IAREC, 4500, n);
+        DSSAVE(ISTAT);
+        ASSERT_EQ(ISTAT, 0);
+        const std::vector<int> saved = numbers.all();
+        ASSERT_EQ(saved.size(), 4501u * static_cast<std::size_t>(n));
+        database.reopen();
+        database.reopen(); // without having read anything
+        ASSERT_TRUE(numbers.all() == saved);
+    }
+}
+
+TEST(DatabaseFile, TellsWhetherAllIsSavedWhenItCannotBeClosed) {
+    TestDatabase database;
+    const Numbers numbers;
+    const auto close_when = [&](auto fails) {
+        watch_disk([=](std::int64_t word, std::span<const std::int32_t> words) {
+            return fails(word, words.size()) ? io_disk_full : 0;
+        });
+        int ISTAT = 0;
+        DSDBFS(0, 0, ISTAT);
+        watch_disk({});
+        return ISTAT;
+    };
+    numbers.add(1);
+    EXPECT_EQ(close_when([](std::int64_t word, std::size_t words) { return word == 0 && words == 28; }), not_closed);
+    EXPECT_NE(database.told().find("Failed to CLOSE DATABASE file\n" + std::string(25, ' ') + "T.MOD"),
+              std::string::npos);
+    ASSERT_EQ(database.open(), 0);
+    EXPECT_EQ(numbers.all(), std::vector{1});
+
+    numbers.add(2);
+    EXPECT_EQ(close_when([](std::int64_t, std::size_t) { return true; }), io_disk_full);
+    ASSERT_EQ(database.open(), 0);
+    EXPECT_EQ(numbers.all(), std::vector{1});
 }
 
 /// The parameter is the number of words in the pool, 0 for as many as it likes.

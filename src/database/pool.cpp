@@ -179,18 +179,6 @@ int Directory::save() {
     return saved_->settle();
 }
 
-int Directory::save_closely() {
-    if (const int status = save(); status != 0 || file_ == nullptr) return status;
-    const int used = file_->used_pages();
-    if (file_->last_page() - used <= used / 4) return 0;
-    for (int page = 0; page < catalogue_.used_pages(); page += block_pages(page)) {
-        if (catalogue_.pages[static_cast<std::size_t>(page)] <= used) continue;
-        word(static_cast<std::uint32_t>(page) * page_words); // reads it if it is not in memory
-        changed_[static_cast<std::size_t>(page)] = true;
-    }
-    return save();
-}
-
 int Directory::note_opening() {
     catalogue_.control.opened = stamp_now();
     return saved_->note_opening(catalogue_.control);

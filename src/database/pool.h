@@ -122,8 +122,6 @@ public:
     /// Saves what has changed since the last time, if anything has. Returns an I/O status; unless it is 0, the state
     /// saved last is still the one on the file.
     int save();
-    /// Saves it, and moves what stands at the end of a file with much free room to free pages before it.
-    int save_closely();
     /// Notes in the file that an existing directory was opened.
     int note_opening();
     /// Gives the pages back that were written since the last save: the directory is closed without saving.

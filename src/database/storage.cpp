@@ -156,12 +156,6 @@ int DatabaseFile::write_entry(int IDDIR, const DirectoryEntry& entry) {
     return status;
 }
 
-int DatabaseFile::used_pages() const {
-    int used = last_page_;
-    for (const auto& [first, count] : free_rows_) used -= count;
-    return used;
-}
-
 int DatabaseFile::take_pages(int count) {
     if (count <= longest_row_) {
         int longest = 0;

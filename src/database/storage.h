@@ -94,7 +94,6 @@ public:
     void set_name(std::string name) { name_ = std::move(name); }
     const FileHeader& header() const { return header_; }
     int directories() const { return header_.directories; }
-    int last_page() const { return last_page_; }
     const DirectoryEntry& entry(int IDDIR) const { return entries_[static_cast<std::size_t>(IDDIR - 1)]; }
 
     /// Each returns an I/O status, 0 on success.
@@ -117,8 +116,6 @@ public:
     /// Makes an entry the one that counts: one write within a disk sector for the first directories of a file.
     int write_entry(int IDDIR, const DirectoryEntry& entry);
 
-    /// Pages that the file would have without its free ones.
-    int used_pages() const;
     /// First of so many free pages in a row, now in use; the file grows when there are none.
     int take_pages(int count);
     void free_pages(int first, int count);

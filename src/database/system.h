@@ -23,8 +23,7 @@ DatabaseSystem& database_system();
 DatabaseFile* database_file(int unit);
 
 /// Saves a directory if it has changed. A failure is told to the user and returned.
-/// @param closely  it is the last time: the file should get no larger than it needs to be
-int save_directory(Directory& directory, bool closely = false);
+int save_directory(Directory& directory);
 /// Takes a directory out of memory, saved or not. None is then current if it was.
 void close_directory(std::unique_ptr<Directory>& directory);
 

@@ -41,7 +41,7 @@ constexpr int database_dump_unit = 8;
 constexpr int plot_unit = 14;
 constexpr int records_in_memory = 268435456; // all that a directory may have: pages come in as they are used
 
-bool save_failed = false;
+bool closing_failed = false;
 
 [[noreturn]] void stop(bool directory_open) {
     // What was changed so far belongs to no finished state. A file without its directory is closed with the run.
@@ -194,7 +194,7 @@ void QVINIT() {
     tell_stage("Commencing QUAVERTON initialization.");
     set_up_graphics();
     Start start;
-    save_failed = false;
+    closing_failed = false;
     FileName prefix;
     FileName name;
     Text<80> status_word;
@@ -235,13 +235,15 @@ void QVINIT() {
 void DBCLOS() {
     int status = 0;
     DSDBFS(0, 0, status);
-    save_failed = status != 0;
-    if (!save_failed) return;
-    tell(2, "ERROR: The last changes are not saved in the database.");
+    closing_failed = status != 0;
+    if (status == not_closed)
+        tell(2, "All changes are saved, but the database file could not be closed as it should be.");
+    else if (status != 0)
+        tell(2, "ERROR: The last changes are not saved in the database.");
 }
 
-bool database_not_saved() {
-    return save_failed;
+bool database_closing_failed() {
+    return closing_failed;
 }
 
 } // namespace quav

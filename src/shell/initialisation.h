@@ -9,7 +9,7 @@ void QVINIT();
 /// Saves and closes the database file.
 void DBCLOS();
 
-/// True when the last state could not be saved.
-bool database_not_saved();
+/// True when the last state could not be saved, or the file not be closed as it should be.
+bool database_closing_failed();
 
 } // namespace quav

@@ -278,7 +278,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
 
     APMAIN("QUAV+EXIT");
     const bool journal_complete = close_journal(p);
-    return database_not_saved() || !journal_complete || plot_failed() || print_file_lost() ||
+    return database_closing_failed() || !journal_complete || plot_failed() || print_file_lost() ||
                    (FRCEXT(" ") && file_failed)
                ? 1
                : 0;
