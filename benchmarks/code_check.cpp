@@ -116,8 +116,8 @@ void code_check_run(benchmark::State& state, TextIn code, TextIn limit_state) {
             for (int i = 0; i < phases; ++i)
                 angles.push_back(360.0F * static_cast<float>(i) / static_cast<float>(phases));
             int done = 0, status = 0;
-            CURCOD(2, code, status);
-            PHSSTP(5, 1, phases, angles, done, status);
+            CURCOD(Access::store, code, status);
+            PHSSTP(ListAccess::replace, 1, phases, angles, done, status);
             state.ResumeTiming();
             RUNCCK();
             state.PauseTiming();

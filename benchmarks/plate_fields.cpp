@@ -51,7 +51,7 @@ void plate_fields(benchmark::State& state) {
         {
             testing::ModelDatabase database;
             int status = 0;
-            CURCOD(2, "API", status);
+            CURCOD(Access::store, "API", status);
             MANRES("CREATE", "LC1", "HAND LOAD 1", 0, "STORM", 0, status);
             testing::create_material_and_section();
             state.ResumeTiming();

@@ -12,7 +12,7 @@ namespace {
 LimitStates limit_states(TextIn setting) {
     Text<24> word;
     int status = 0;
-    MASCHR(2, setting, word, status);
+    MASCHR(Access::fetch, setting, word, status);
     const bool both = status != 0 || word == "SLS-AND-ULS-CHECK";
     return {both || word == "SLS-CHECK-ONLY", both || word == "ULS-CHECK-ONLY"};
 }
@@ -25,12 +25,12 @@ CheckOptions CheckOptions::current(TextIn code) {
     int status = 0;
     int integer = 0;
     float real = 0;
-    MASOPS(2, "MOMENT-CHECK-OPTION", out.moments, integer, real, status);
-    MASCHR(2, "CODE-CHECK-OPT-METHOD", word, status);
+    MASOPS(Access::fetch, "MOMENT-CHECK-OPTION", out.moments, integer, real, status);
+    MASCHR(Access::fetch, "CODE-CHECK-OPT-METHOD", word, status);
     out.method2 = word == "METHOD-2";
-    MASCHR(2, "CODE-CHECK-OPT-TENSION", word, status);
+    MASCHR(Access::fetch, "CODE-CHECK-OPT-TENSION", word, status);
     out.tension_field = word == "ON";
-    MASREA(1, "CODE-CHECK-OPT-MATERIAL", real, status);
+    MASREA(Access::fetch, "CODE-CHECK-OPT-MATERIAL", real, status);
     if (status == 0) out.material_factor = real;
     out.plates = limit_states("CODE-CHECK-OPT-PLT");
     out.stiffened_panels = limit_states("CODE-CHECK-OPT-USP");
@@ -41,7 +41,7 @@ CheckOptions CheckOptions::current(TextIn code) {
     std::array<float, piece> angles{};
     for (int start = 1;; start += piece) {
         int done = 0;
-        PHSSTP(2, start, piece, angles, done, status);
+        PHSSTP(ListAccess::fetch, start, piece, angles, done, status);
         if (status < 0) out.angles.clear(); // a part of them would hide the worst one
         if (status < 0 || done <= 0) break;
         out.angles.insert(out.angles.end(), angles.begin(), angles.begin() + done);

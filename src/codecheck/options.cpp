@@ -15,8 +15,6 @@ namespace quav {
 
 namespace {
 
-constexpr int get = 1;
-constexpr int define = 2;
 constexpr int most_angles = 2000;
 constexpr int most_parameters = 250;
 
@@ -49,19 +47,19 @@ void define_phase_angles() {
     if (values.size() > most_angles) return tell(1, "More than 2000 phase angles. Nothing is changed.");
     if (values.empty()) return;
     int done = 0;
-    PHSSTP(5, 1, static_cast<int>(values.size()), values, done, status);
+    PHSSTP(ListAccess::replace, 1, static_cast<int>(values.size()), values, done, status);
 }
 
 /// Reads a setting's text, integer and real under the three keys and stores them with `store`.
 template <typename Store>
 void define_setting(Store store, TextIn name, TextIn text_key, TextIn integer_key, TextIn real_key) {
     int ignored = 0;
-    store(1, name, stored_text<72>(text_key), stored_integer(integer_key), stored_real(real_key), ignored);
+    store(Access::store, name, stored_text<72>(text_key), stored_integer(integer_key), stored_real(real_key), ignored);
 }
 
-void sorting(int mode) {
+void sorting(Access access) {
     int status = 0;
-    if (mode == get) {
+    if (access == Access::fetch) {
         std::vector<Text<8>> names(most_parameters);
         int count = 0;
         CCTPAR(most_parameters, names, count, status);
@@ -75,18 +73,18 @@ void sorting(int mode) {
     if (setting == "PARAMETER" || setting == "ORDER") SRTPAR(status);
 }
 
-void load_display_factor(int mode) {
-    if (mode == define) return LDSFAC(define, stored_real("FACTOR"));
+void load_display_factor(Access access) {
+    if (access == Access::store) return LDSFAC(Access::store, stored_real("FACTOR"));
     float factor = 0;
     int ignored = 0;
-    LDSFAC(get, factor);
+    LDSFAC(Access::fetch, factor);
     TBRSET();
     XSPREA("FACTOR", factor, ignored);
 }
 
 void define_word(TextIn option) {
     int ignored = 0;
-    MASCHR(1, option, stored_text<24>("CVAOPT"), ignored);
+    MASCHR(Access::store, option, stored_text<24>("CVAOPT"), ignored);
 }
 
 } // namespace
@@ -94,33 +92,33 @@ void define_word(TextIn option) {
 void UTDFNE() {
     const auto option = stored_text<72>("DEFOPT");
     const auto word = stored_text<8>("DEFGET");
-    const int mode = word == "GET" ? get : define;
+    const Access access = word == "GET" ? Access::fetch : Access::store;
 
     if (option == "TOLERANCE") {
-        DEFTOL(mode);
+        DEFTOL(access);
     } else if (option == "PHASE-ANGLE-STEPPING") {
         define_phase_angles();
     } else if (option == "SORTING") {
-        sorting(mode);
+        sorting(access);
     } else if (option == "LIMIT-STATE-FACTOR") {
-        LSFVAL(mode);
+        LSFVAL(access);
     } else if (option == "LOAD-DISPLAY-FACTOR") {
-        load_display_factor(mode);
+        load_display_factor(access);
     } else if (option == "MOMENT-CHECK-OPTION") {
-        if (mode == define) define_setting(MASOPS, option, "CVAMOM", "IVAMOM", "RVAMOM");
+        if (access == Access::store) define_setting(MASOPS, option, "CVAMOM", "IVAMOM", "RVAMOM");
     } else if (option == "CODE-CHECK-OPT-PLT" || option == "CODE-CHECK-OPT-USP" || option == "CODE-CHECK-OPT-OSP" ||
                option == "CODE-CHECK-OPT-METHOD" || option == "CODE-CHECK-OPT-TENSION") {
-        if (mode == define) define_word(option);
+        if (access == Access::store) define_word(option);
     } else if (option == "CODE-CHECK-OPT-ALPHA") {
-        if (mode == define) define_word(option);
+        if (access == Access::store) define_word(option);
         MSGPUT("The HKV Alpha Coefficient is not used");
         MSGPUT("in current version of HKV code (RP-K407)");
         MSGPUT(" ");
         MSGUSE(1);
     } else if (option == "CODE-CHECK-OPT-MATERIAL") {
-        if (mode == define) {
+        if (access == Access::store) {
             int ignored = 0;
-            MASREA(define, option, stored_real("COEFF"), ignored);
+            MASREA(Access::store, option, stored_real("COEFF"), ignored);
         }
     } else {
         MSGPUT("Error in UTDFNE: Option(s) not recognised");
@@ -130,7 +128,7 @@ void UTDFNE() {
     }
 }
 
-void DEFTOL(int mode) {
+void DEFTOL(Access access) {
     static float ModelTolerances::*chosen = &ModelTolerances::coordinate;
     const auto type = stored_text<20>("TOLTYP");
     int status = 0;
@@ -138,7 +136,7 @@ void DEFTOL(int mode) {
     if (type.at(1) == 'A') chosen = &ModelTolerances::angle;
     if (type.at(1) == 'P') chosen = &ModelTolerances::parameter;
     float& tolerance = model_tolerances().*chosen;
-    if (mode == get) {
+    if (access == Access::fetch) {
         TBRSET();
         XSPREA("TOLVAL", tolerance, status);
         return;
@@ -150,19 +148,19 @@ void DEFTOL(int mode) {
     if (chosen == &ModelTolerances::coordinate) model_tolerances().source = ModelTolerances::Source::user;
 }
 
-void LSFVAL(int mode) {
+void LSFVAL(Access access) {
     const auto code = stored_text<20>("CODE");
     const auto limit_state = stored_text<20>("LSNAM");
     std::array<float, 10> factors{};
     int count = 0;
     int status = 0;
-    if (mode == define) {
+    if (access == Access::store) {
         const int wanted = std::clamp(stored_integer("NFACT"), 1, static_cast<int>(factors.size()));
         XSGRVC("LSFACT", factors, wanted, count, status);
-        LIMFAC(1, code, limit_state, count, factors, status);
+        LIMFAC(Access::store, code, limit_state, count, factors, status);
         return;
     }
-    LIMFAC(2, code, limit_state, count, factors, status);
+    LIMFAC(Access::fetch, code, limit_state, count, factors, status);
     if (status != 0) {
         MSGPUT("Error from LIMFAC in LSFVAL:");
         MSGPUT("Could not find limit state factor");

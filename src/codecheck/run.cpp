@@ -56,7 +56,7 @@ std::optional<LimitState> limit_state(TextIn code, TextIn name) {
     std::array<float, 2> factors{};
     int count = 0;
     int status = 0;
-    LIMFAC(2, code, name, count, factors, status);
+    LIMFAC(Access::fetch, code, name, count, factors, status);
     if (status != 0) return {};
     if (code == "NPD") return LimitState{.name = name, .gammam = factors[0]};
     return LimitState{.name = name, .FSSLS = factors[0], .FSULS = factors[1]};

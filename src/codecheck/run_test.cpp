@@ -233,7 +233,7 @@ TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
         return met;
     };
     EXPECT_EQ(order(), (std::vector{1e6F, 2.0F, 2.000001F, 1.5F, 1.0001F, 1.0F, 0.5F}));
-    MASOPL(1, "ORDER", "INCREASING", 0, 0.0F, status);
+    MASOPL(Access::store, "ORDER", "INCREASING", 0, 0.0F, status);
     EXPECT_EQ(order(), (std::vector{0.5F, 1.0F, 1.0001F, 1.5F, 2.0F, 2.000001F, 1e6F}));
 }
 

@@ -165,8 +165,8 @@ void SRTPAR(int& status) {
     Text<72> order;
     int integer = 0;
     float real = 0;
-    MASOPL(2, "PARAMETER", name, integer, real, status);
-    MASOPL(2, "ORDER", order, integer, real, status);
+    MASOPL(Access::fetch, "PARAMETER", name, integer, real, status);
+    MASOPL(Access::fetch, "ORDER", order, integer, real, status);
     status = 0;
     UPCASE(name);
 

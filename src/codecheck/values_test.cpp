@@ -707,7 +707,7 @@ TEST(CheckedValues, AreThoseOfASecondComputation) {
     for (const char* code : {"API", "NPD"}) {
         Text<14> current = code;
         int status = 0;
-        CURCOD(2, current, status);
+        CURCOD(Access::store, current, status);
         for (const char* limit_state : {"NORMAL", "STORM", "ULS", "SLS"}) {
             MANRES("CREATE", limit_state, "TEST", 0, limit_state, 0, status);
         }
@@ -722,10 +722,10 @@ TEST(CheckedValues, AreThoseOfASecondComputation) {
 TEST(CheckedValues, AreThoseOfTheLimitStatesThatAreChosen) {
     quav::testing::ModelDatabase database;
     int status = 0;
-    CURCOD(2, Text<14>("API"), status);
-    MASCHR(1, "CODE-CHECK-OPT-PLT", "SLS-CHECK-ONLY", status);
-    MASCHR(1, "CODE-CHECK-OPT-USP", "SLS-CHECK-ONLY", status);
-    MASCHR(1, "CODE-CHECK-OPT-OSP", "ULS-CHECK-ONLY", status);
+    CURCOD(Access::store, Text<14>("API"), status);
+    MASCHR(Access::store, "CODE-CHECK-OPT-PLT", "SLS-CHECK-ONLY", status);
+    MASCHR(Access::store, "CODE-CHECK-OPT-USP", "SLS-CHECK-ONLY", status);
+    MASCHR(Access::store, "CODE-CHECK-OPT-OSP", "ULS-CHECK-ONLY", status);
     for (const Cases* cases : {&API_PLT, &API_USP, &API_OSP}) make(cases->check, cases->check, cases->given[0]);
     MANRES("CREATE", "NORMAL", "TEST", 0, "NORMAL", 0, status);
     NamedField("RES.TAG").put(NamedField("RES.NAME").find("NORMAL"), 1);

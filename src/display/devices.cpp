@@ -4,18 +4,12 @@
 #include "graphics/drivers/devicenames.h"
 #include "graphics/kernel/graphics.h"
 #include "model/settings/settings.h"
-#include "model/tables/fields.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
 namespace quav {
 
 namespace {
-
-struct {
-    NamedField name{"MAS.NAME"};
-    NamedField text{"MAS.CHARACTER"};
-} fields;
 
 void set_display(int code) {
     constexpr int in_display_list = 1;
@@ -25,7 +19,7 @@ void set_display(int code) {
     DEVLST("DEVICE-NAME", name, std::span(&code, 1), 1, count, index);
     if (index != in_display_list) return tell(1, {"There is no display device", std::to_string(code)});
     int ignored = 0;
-    CURGRA(2, name, code, ignored);
+    CURGRA(Access::store, name, code, ignored);
     int& display = picture_devices().display;
     if (display == code) return;
     if (display == device_type::screen) return tell(1, "Cannot reset display device in this mode");
@@ -45,7 +39,7 @@ void QVCMON(int plot_unit, int& status) {
     Text<40> name;
     int code = device_type::dummy;
     int ignored = 0;
-    CURGRA(1, name, code, ignored);
+    CURGRA(Access::fetch, name, code, ignored);
     DEVCOD(2, name, code, ignored); // not always the one that the database names
     picture_devices() = {.display = -code, .plot_unit = plot_unit};
     scope_state() = -1;
@@ -56,14 +50,14 @@ void QVCMON(int plot_unit, int& status) {
     MSGUSE(0);
 }
 
-void CURGRA(int mode, TextByMode name, int& code, int& status) {
+void CURGRA(Access access, TextByMode name, int& code, int& status) {
     status = 0;
-    const int record = fields.name.find("DEVICE-NAME");
-    if (record == -1) return tell(2, "CURGRA: Display device has not been set");
-    if (mode == 1)
-        name.set(fields.text.text<72>(record));
+    constexpr const char* setting = "DEVICE-NAME";
+    if (!has_setting(setting)) return tell(2, "CURGRA: Display device has not been set");
+    if (access == Access::fetch)
+        name.set(text_setting(setting));
     else
-        fields.text.put(record, name.get());
+        put_setting(setting, name.get());
     DEVCOD(1, name.get(), code, status);
 }
 

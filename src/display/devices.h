@@ -1,4 +1,5 @@
 #pragma once
+#include "model/settings/settings.h"
 #include "services/text/text.h"
 
 #include <array>
@@ -28,10 +29,10 @@ PictureDevices& picture_devices();
 /// Chooses the display that the database names, resets the scope and tells which display and design code are in use.
 void QVCMON(int plot_unit, int& status);
 
-/// The display that the database names (mode 1), or another one for it, and its code. The code stays as it is when the
-/// program has no such display.
+/// Fetches the display that the database names, or stores another one for it, and its code. The code stays as it is
+/// when the program has no such display.
 /// @param status  of DEVCOD
-void CURGRA(int mode, TextByMode name, int& code, int& status);
+void CURGRA(Access access, TextByMode name, int& code, int& status);
 
 /// Action: carries out SET DISPLAY. What the user chose comes from the parameter store.
 void SETDSP();

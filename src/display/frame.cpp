@@ -8,7 +8,7 @@
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/picwin.h"
-#include "model/tables/fields.h"
+#include "model/settings/settings.h"
 #include "services/run/program.h"
 #include "services/system/options.h"
 #include "services/text/dates.h"
@@ -24,11 +24,6 @@ namespace {
 using Box = std::array<float, 4>;
 
 constexpr int picture_with_axes = 3;
-
-struct {
-    NamedField setting{"MAS.NAME"};
-    NamedField real{"MAS.REAL"};
-} fields;
 
 Box box; // of the current picture
 int kind_on_display = 0;
@@ -208,8 +203,8 @@ std::array<float, 4>& picture_box() {
 }
 
 float font_factor() {
-    const int record = fields.setting.find("REL-FONT-SIZE");
-    const float factor = record == -1 ? 1 : fields.real.real(record);
+    constexpr const char* setting = "REL-FONT-SIZE";
+    const float factor = has_setting(setting) ? real_setting(setting) : 1;
     return factor >= 0 ? std::clamp(factor, 0.1F, 10.0F) : 1;
 }
 

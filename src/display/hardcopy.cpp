@@ -3,7 +3,6 @@
 #include "display/devices.h"
 #include "graphics/kernel/device.h"
 #include "graphics/kernel/graphics.h"
-#include "model/tables/fields.h"
 #include "platform/filenames.h"
 #include "services/output/messages.h"
 #include "services/system/files.h"
@@ -19,11 +18,6 @@ namespace quav {
 
 namespace {
 
-struct {
-    NamedField name{"MAS.NAME"};
-    NamedField text{"MAS.CHARACTER"};
-} fields;
-
 constexpr int room_in_database = 72;
 
 struct {
@@ -36,7 +30,7 @@ bool failed = false; // one of them
 Text<72> setting(TextIn key) {
     Text<72> value;
     int ignored = 0;
-    CURPLO(1, key, value, ignored);
+    CURPLO(Access::fetch, key, value, ignored);
     return value;
 }
 
@@ -57,7 +51,7 @@ std::string name_setting(const std::string& key) {
 
 /// Stores a setting that follows from others.
 void note(TextIn key, TextIn value) {
-    if (const int record = fields.name.find(key); record != -1) fields.text.put(record, value);
+    if (has_setting(key)) put_setting(key, value);
 }
 
 /// A new file sets the last one of its name aside as ".bak", in place of an older one. That one gets a number when it
@@ -137,18 +131,17 @@ bool incomplete() {
 
 } // namespace
 
-void CURPLO(int mode, TextIn key, TextByMode value, int& status) {
+void CURPLO(Access access, TextIn key, TextByMode value, int& status) {
     status = 0;
-    const int record = fields.name.find(key);
-    if (record == -1) {
+    if (!has_setting(key)) {
         MSGPUT("Error from CURPLO: Unknown PLOT option:");
         MSGPUT(key);
         MSGUSE(2);
         status = -2;
         return;
     }
-    const Text<72> held = fields.text.text<72>(record);
-    if (mode == 1) {
+    const Text<72> held = text_setting(key);
+    if (access == Access::fetch) {
         if (TextIn(held.trimmed()).length() > value.out().length()) status = -1;
         value.set(held);
         return;
@@ -162,8 +155,8 @@ void CURPLO(int mode, TextIn key, TextByMode value, int& status) {
         return;
     }
     if (key == "PLOT-COLOUR") wanted = wanted == "OFF" ? "OFF" : "ON";
-    fields.text.put(record, wanted);
-    typed_names[key.str()] = {fields.text.text<72>(record).str(), wanted.str()};
+    put_setting(key, wanted);
+    typed_names[key.str()] = {text_setting(key).str(), wanted.str()};
     if (key != "PLOT-STATUS" && held != wanted) note("PLOT-STATUS", "NEW");
     if (key != "PLOT-FORMAT") return;
     const Driver* device = find_device(wanted);

@@ -1,15 +1,16 @@
 #pragma once
+#include "model/settings/settings.h"
 #include "services/text/text.h"
 
 // The hard copy: a plot file, or later a printer. It stays open from one PLOT to the next until a setting changes.
 
 namespace quav {
 
-/// Gets (mode 1) or puts a plot setting of the database: "PLOT-FORMAT", "PLOT-PREFIX", "PLOT-NAME", "PLOT-COLOUR" and
+/// Fetches or stores a plot setting of the database: "PLOT-FORMAT", "PLOT-PREFIX", "PLOT-NAME", "PLOT-COLOUR" and
 /// "PLOT-STATUS", which is "NEW" when the next PLOT must begin a file.
 /// @param status  -1: the value is too long for the caller's text or for the database, which then keeps its own; -2: no
 ///                such setting
-void CURPLO(int mode, TextIn key, TextByMode value, int& status);
+void CURPLO(Access access, TextIn key, TextByMode value, int& status);
 
 /// The next pictures go to the hard copy (1), whose file is opened if need be, or to the display (0). When there can be
 /// no hard copy, the user is told and they go to the display.

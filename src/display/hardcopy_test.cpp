@@ -49,7 +49,7 @@ TEST_F(Plots, FollowEachOtherInAFileUntilASettingChanges) {
     DSPFLG(1);
     // The last run was killed with an open plot file.
     int status = 0;
-    CURPLO(2, "PLOT-STATUS", "OLD", status);
+    CURPLO(Access::store, "PLOT-STATUS", "OLD", status);
     EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       QUAVERTON.PS\n");
     display();
     EXPECT_EQ(plot(), "");
@@ -98,7 +98,7 @@ TEST_F(Plots, ThatFailAreToldByTheirFile) {
               "    ** Longer than the 72 characters that the database can keep:\n       " + long_name + "\n");
     Text<72> prefix;
     int status = 0;
-    CURPLO(1, "PLOT-PREFIX", prefix, status);
+    CURPLO(Access::fetch, "PLOT-PREFIX", prefix, status);
     EXPECT_EQ(prefix, "");
     set("FILE", "PLONAM", "GOOD");
     EXPECT_EQ(plot(), "       Opened new POSTSCRIPT      plotfile:\n       GOOD.PS\n");

@@ -187,7 +187,7 @@ public:
         : model_(model), panel_(panel_of(model)), component_(component), loads_(loads), values_(values),
           letter_(window_side / 80 * 0.8F * font_factor()), line_(window_side / 40 * 0.8F * font_factor()),
           monochrome_(monochrome_picture()) {
-        LDSFAC(1, display_factor_);
+        LDSFAC(Access::fetch, display_factor_);
         legend_ = panel_.corner + Place{panel_.A + 0.25F, -0.35F};
     }
 

@@ -5,7 +5,6 @@
 #include "display/texts.h"
 #include "graphics/kernel/graphics.h"
 #include "model/settings/settings.h"
-#include "model/tables/fields.h"
 #include "resultfile/records/elementtypes.h"
 #include "services/store/parameters.h"
 
@@ -16,14 +15,6 @@
 namespace quav {
 
 namespace {
-
-struct {
-    NamedField integer{"MAS.INTEGER"};
-} fields;
-
-int setting(TextIn name) {
-    return fields.integer.integer(setting_record(name));
-}
 
 /// How the elements of a type are drawn: closed lines through some of their nodes, or one double line.
 struct Outline {
@@ -66,10 +57,10 @@ public:
         std::array<float, 6> window{};
         DATWIN(window);
         beam_width_ = 0.001F * (window[1] - window[0]);
-        outlines_ = setting("LBL-ELE-EDG");
-        element_numbers_ = setting("LBL-ELE-NOS");
-        element_types_ = setting("LBL-ELE-TYP");
-        node_numbers_ = setting("LBL-NOD-NOS");
+        outlines_ = integer_setting("LBL-ELE-EDG");
+        element_numbers_ = integer_setting("LBL-ELE-NOS");
+        element_types_ = integer_setting("LBL-ELE-TYP");
+        node_numbers_ = integer_setting("LBL-NOD-NOS");
     }
 
     void draw() {
@@ -188,13 +179,12 @@ void LBLSET() {
     const std::pair<const char*, const char*> labels[] = {
         {"ELEMENT-NUMBER", "LBL-ELE-NOS"}, {"ELEMENT-TYPE", "LBL-ELE-TYP"}, {"NODE-NUMBER", "LBL-NOD-NOS"}};
     for (const auto& [word, name] : labels)
-        if (type == word) fields.integer.put(setting_record(name), on ? 1 : 0);
+        if (type == word) put_setting(name, on ? 1 : 0);
     if (!pictures_are_on()) return;
     if (!on || !model_is_displayed()) return DSPMAI(Picture::mesh);
-    const int edges = setting_record("LBL-ELE-EDG");
-    fields.integer.put(edges, 0);
+    put_setting("LBL-ELE-EDG", 0);
     PLOMSH();
-    fields.integer.put(edges, 1);
+    put_setting("LBL-ELE-EDG", 1);
 }
 
 } // namespace quav

@@ -15,18 +15,18 @@ namespace {
 void set_plot() {
     int status = 0;
     const auto setting = stored_text<40>("PLOALT");
-    if (setting == "FORMAT") CURPLO(2, "PLOT-FORMAT", stored_text<40>("PLOFRM"), status);
-    if (setting == "COLOUR") CURPLO(2, "PLOT-COLOUR", stored_text<40>("PLOCOL"), status);
+    if (setting == "FORMAT") CURPLO(Access::store, "PLOT-FORMAT", stored_text<40>("PLOFRM"), status);
+    if (setting == "COLOUR") CURPLO(Access::store, "PLOT-COLOUR", stored_text<40>("PLOCOL"), status);
     if (setting != "FILE") return;
     const FileName prefix = stored_text<FileName::length()>("PLOPFX");
     const FileName name = stored_text<FileName::length()>("PLONAM");
     Text<72> old_prefix;
-    CURPLO(1, "PLOT-PREFIX", old_prefix, status);
-    CURPLO(2, "PLOT-PREFIX", prefix, status);
+    CURPLO(Access::fetch, "PLOT-PREFIX", old_prefix, status);
+    CURPLO(Access::store, "PLOT-PREFIX", prefix, status);
     if (status != 0) return;
-    CURPLO(2, "PLOT-NAME", name, status);
+    CURPLO(Access::store, "PLOT-NAME", name, status);
     // Half a change would lead to a file that nobody named.
-    if (status != 0) CURPLO(2, "PLOT-PREFIX", old_prefix, status);
+    if (status != 0) CURPLO(Access::store, "PLOT-PREFIX", old_prefix, status);
 }
 
 } // namespace

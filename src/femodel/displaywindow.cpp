@@ -33,16 +33,12 @@ struct Box {
 constexpr Box first_window = {{-50, -50, -50}, {50, 50, 50}};
 
 struct {
-    NamedField list{"MAS.RARR"};
-    NamedField setting{"MAS.NAME"};
     NamedField corners{"BCM.XYZ"};
     NamedField element_tag{"ELE.TAG"};
 } fields;
 
 std::optional<Box> stored_box(TextIn name) {
-    const int record = fields.setting.find(name);
-    if (record == -1) return {};
-    const std::vector<float> v = fields.list.reals(record);
+    const std::vector<float> v = reals_setting(name);
     if (v.size() != 6) return {};
     for (std::size_t i = 0; i < 6; i += 2)
         if (!(v[i] <= v[i + 1]) || !std::isfinite(v[i]) || !std::isfinite(v[i + 1])) return {};
@@ -51,7 +47,7 @@ std::optional<Box> stored_box(TextIn name) {
 
 void store_box(TextIn name, const Box& b) {
     const std::array v = {b.low[0], b.high[0], b.low[1], b.high[1], b.low[2], b.high[2]};
-    fields.list.put(setting_record(name), v);
+    put_setting(name, v);
 }
 
 /// The box around all selected capacity models, grown from `start`; without one it is that of the models alone.

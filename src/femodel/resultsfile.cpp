@@ -39,11 +39,6 @@ FileState state_of(TextIn prefix, TextIn name) {
 }
 FileState opened_state;
 
-struct {
-    NamedField key{"MAS.NAME"};
-    NamedField text{"MAS.CHARACTER"};
-} fields;
-
 /// Marks the assemblies whose members name elements of the mesh that was replaced.
 void mark_found_assemblies() {
     NamedField loads("CMA.LOAD");
@@ -61,11 +56,11 @@ void mark_found_assemblies() {
 bool are_other_results() {
     Text<24> former;
     int status;
-    MASCHR(2, "VQNRESULTS", former, status);
+    MASCHR(Access::fetch, "VQNRESULTS", former, status);
     const Text<24> now = results_digest();
     if (status == 0 && former == now) return false;
     int stored;
-    MASCHR(1, "VQNRESULTS", now, stored);
+    MASCHR(Access::store, "VQNRESULTS", now, stored);
     return status == 0;
 }
 
@@ -156,21 +151,17 @@ void SELSUP(int reference, int& status) {
     CSEL73(selected, status);
 }
 
-void QVCVQN(int mode, TextByMode prefix, TextByMode name, int& state) {
-    if (mode == 1) {
-        prefix.set("");
-        name.set("");
-        state = fields.key.find("EXISTS") == -1 ? 0 : 1;
-        if (state == 0) return;
-        prefix.set(fields.text.text<longest_name>(setting_record("VQNFILPRE")));
-        name.set(fields.text.text<longest_name>(setting_record("VQNFILNAM")));
-    } else if (mode == 2) {
-        state = fields.key.find("EXISTS") == -1 ? 2 : 3;
-        setting_record("EXISTS");
-        fields.text.put(setting_record("VQNFILPRE"), prefix.get());
-        fields.text.put(setting_record("VQNFILNAM"), name.get());
+void QVCVQN(Access access, TextByMode prefix, TextByMode name, int& state) {
+    const bool exists = has_setting("EXISTS");
+    if (access == Access::fetch) {
+        prefix.set(exists ? text_setting("VQNFILPRE") : "");
+        name.set(exists ? text_setting("VQNFILNAM") : "");
+        state = exists ? 1 : 0;
     } else {
-        state = -1;
+        put_setting("EXISTS", "");
+        put_setting("VQNFILPRE", prefix.get());
+        put_setting("VQNFILNAM", name.get());
+        state = exists ? 3 : 2;
     }
 }
 
@@ -200,7 +191,7 @@ void UTVQNF(TextIn mode) {
     Text<longest_name> former_prefix;
     Text<longest_name> former_name;
     int state;
-    QVCVQN(1, former_prefix, former_name, state);
+    QVCVQN(Access::fetch, former_prefix, former_name, state);
     const bool exists = state == 1;
     if (mode == "OPEN" && exists) {
         MSGPUT("A VQN-file reference already exist:");
@@ -220,14 +211,14 @@ void UTVQNF(TextIn mode) {
     int status;
     OPNVQN(prefix, name, status);
     if (status != 0) return tell_not_read(prefix, name, status);
-    QVCVQN(2, prefix, name, state);
+    QVCVQN(Access::store, prefix, name, state);
 }
 
 void reopen_results_file() {
     Text<longest_name> prefix;
     Text<longest_name> name;
     int state;
-    QVCVQN(1, prefix, name, state);
+    QVCVQN(Access::fetch, prefix, name, state);
     if (state != 1) return;
     int status;
     OPNVQN(prefix, name, status);
@@ -238,7 +229,7 @@ void follow_results_file() {
     Text<longest_name> prefix;
     Text<longest_name> name;
     int state;
-    QVCVQN(1, prefix, name, state);
+    QVCVQN(Access::fetch, prefix, name, state);
     const FileState now = state_of(prefix, name);
     if (state != 1 || now == opened_state || now == FileState{}) return; // one that was deleted can still be read
     tell(1, "The results file has changed since it was opened.");

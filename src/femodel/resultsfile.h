@@ -1,4 +1,5 @@
 #pragma once
+#include "model/settings/settings.h"
 #include "services/text/text.h"
 
 // The database keeps the name of one results file, whose model and resultcases it has copied. Every run opens that
@@ -17,9 +18,9 @@ inline constexpr int members_of_former_mesh = -1;
 /// Selects a superelement for all following reads of the results file; 0: the first one.
 void SELSUP(int reference, int& status);
 
-/// Inquires (mode 1) or stores (2) the name of the results file. State: 0 there is none, 1 there is one, 2 stored as
-/// the first, 3 replaced, -1 another mode.
-void QVCVQN(int mode, TextByMode prefix, TextByMode name, int& state);
+/// Fetches or stores the name of the results file. State: 0 there is none, 1 there is one, 2 stored as the first, 3
+/// replaced.
+void QVCVQN(Access access, TextByMode prefix, TextByMode name, int& state);
 /// Opens a results file and copies what the database lacks of its model. Status 0, or -1: then none is available.
 void OPNVQN(TextIn prefix, TextIn name, int& status);
 /// Action: "OPEN" reads the first results file of a database, "CHANGE" takes another one. The file's name comes through

@@ -196,7 +196,7 @@ void SLCMAI() {
     } else if (type == "CODE") {
         Text<40> code;
         XSGTXT("CODE", code, status);
-        if (status == store_ok) CURCOD(2, code, status);
+        if (status == store_ok) CURCOD(Access::store, code, status);
     } else {
         MSGPUT("WARNING: Selection type not implemented :");
         MSGPUT("       > " + type.str() + " <");

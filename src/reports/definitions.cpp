@@ -75,7 +75,7 @@ void print_limit_state_factors(Report& report) {
         for (const Factor& factor : row.factors) {
             std::array<float, 2> values{};
             int count = 0;
-            LIMFAC(2, code, factor.limit_state, count, values, status);
+            LIMFAC(Access::fetch, code, factor.limit_state, count, values, status);
             report.put_text(field++, factor.label);
             if (status == 0 && static_cast<int>(factor.place) < count) report.put(field, values[factor.place]);
             ++field;
@@ -108,7 +108,7 @@ void print_phase_angles(Report& report) {
     for (int start = 1; status == 0 && !report.ended();) {
         std::array<float, columns> angles{};
         int count = 0;
-        PHSSTP(2, start, columns, angles, count, status);
+        PHSSTP(ListAccess::fetch, start, columns, angles, count, status);
         if (status == no_list) report.put_text(first_value, "No phase angle stepping specified", true);
         for (int i = 0; i < count; ++i) report.put(first_value + i, angles[static_cast<std::size_t>(i)]);
         report.row();

@@ -314,10 +314,10 @@ TEST(Listings, Definitions) {
     PrintedDatabase database;
     int status = 0;
     int done = 0;
-    CURCOD(2, "API", status);
-    MASOPL(1, "MAX-ENTRIES", "VALUE", 25, 0.0F, status);
-    MASOPL(1, "MAX-VALUE", "VALUE", 0, 0.5F, status);
-    PHSSTP(5, 1, 6, std::array{0.0F, 60.0F, 120.0F, 180.0F, 240.0F, 300.0F}, done, status);
+    CURCOD(Access::store, "API", status);
+    MASOPL(Access::store, "MAX-ENTRIES", "VALUE", 25, 0.0F, status);
+    MASOPL(Access::store, "MAX-VALUE", "VALUE", 0, 0.5F, status);
+    PHSSTP(ListAccess::replace, 1, 6, std::array{0.0F, 60.0F, 120.0F, 180.0F, 240.0F, 300.0F}, done, status);
     print("DEFIN");
     EXPECT_EQ(part(database.pages(), "Sorting"),
               "Sorting              Parameter   UCMAX\n"
@@ -340,7 +340,7 @@ TEST(Listings, Definitions) {
 TEST(Listings, MeaningOfParameters) {
     PrintedDatabase database;
     int status = 0;
-    CURCOD(2, "HKV-wo-UCSHR05", status);
+    CURCOD(Access::store, "HKV-wo-UCSHR05", status);
     print("NOMEN", "NOMALT", "CODE");
     const std::string pages = database.pages();
     EXPECT_EQ(part(pages, "(STF)", "UCshr"),
@@ -374,11 +374,11 @@ TEST(Listings, Selections) {
                                                     "P1               P2               P3               P4\n"
                                                     "P5\n");
     int status = 0;
-    CURCOD(2, "HKV-wo-UCSHR05", status);
+    CURCOD(Access::store, "HKV-wo-UCSHR05", status);
     print("SLCT", "SLCTYP", "CODE");
     EXPECT_EQ(part(database.pages(), "HKV-wo", "         a)"), "HKV-wo-  HKV rules and recommended practice\n"
                                                                "UCSHR05\n");
-    CURCOD(2, "NPD", status);
+    CURCOD(Access::store, "NPD", status);
     print("SLCT", "SLCTYP", "CODE");
     EXPECT_EQ(part(database.pages(), "NPD  ", "    of pet"),
               "NPD      Norwegian Petroleum Directorate\n"

@@ -12,7 +12,7 @@ struct SortingChoice {
 
     explicit SortingChoice(TextIn setting) {
         int status = 0;
-        MASOPL(2, setting, word, integer, real, status);
+        MASOPL(Access::fetch, setting, word, integer, real, status);
     }
     bool is_number() const { return word == "VALUE"; }
 };

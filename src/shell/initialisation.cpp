@@ -178,7 +178,7 @@ void take_plot_option(TextIn name) {
     Text<16> value;
     int status = 0;
     OPTTXT(name, value, status);
-    if (status == option_found) CURPLO(2, name, value, status);
+    if (status == option_found) CURPLO(Access::store, name, value, status);
 }
 
 void tell_stage(TextIn text) {

@@ -189,7 +189,7 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
 TEST(ModelChanges, OfAStiffenerAreMissedInTheGirderThatCarriesIt) {
     testing::ModelDatabase database;
     int status = 0;
-    CURCOD(2, "API", status);
+    CURCOD(Access::store, "API", status);
     create_fields();
     const auto told = [&](const char* option, const char* models) {
         change(option, models).text("NAME", "FLAT");

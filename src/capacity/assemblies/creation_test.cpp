@@ -105,7 +105,7 @@ TEST(Assemblies, ApiCodeAddsThePanelAsAWhole) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
     int status = 0;
-    CURCOD(2, "API", status);
+    CURCOD(Access::store, "API", status);
     const struct {
         const char* name;
         Reals girders;

@@ -83,7 +83,7 @@ TEST_F(Deletions, OfResultsStayWithTheCurrentCode) {
     }
     EXPECT_EQ(records_in("CCA"), 8);
     int status = 0;
-    CURCOD(2, "API", status);
+    CURCOD(Access::store, "API", status);
     run("CCR", {{"BCMNAM", "ALL"}, {"RESNAM", "LC2"}});
     EXPECT_EQ(records_in("CCA"), 4);
 }

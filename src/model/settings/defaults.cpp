@@ -11,9 +11,6 @@ namespace quav {
 namespace {
 
 struct {
-    NamedField integer{"MAS.INTEGER"};
-    NamedField real{"MAS.REAL"};
-    NamedField text{"MAS.CHARACTER"};
     NamedField element_tag{"ELE.TAG"};
 } fields;
 
@@ -45,8 +42,8 @@ constexpr LimitState limit_states[] = {
 
 void QVCMAS(int& status) {
     status = 0;
-    fields.text.put(setting_record("DEVICE-NAME"), default_device("DISPLAY-DEFAULT"));
-    fields.text.put(setting_record("PLOT-FORMAT"), default_device("HARDCOPY-DEFAULT"));
+    put_setting("DEVICE-NAME", default_device("DISPLAY-DEFAULT"));
+    put_setting("PLOT-FORMAT", default_device("HARDCOPY-DEFAULT"));
     constexpr const char* texts[][2] = {
         {"CODE", "HKV"},
         {"PLOT-PREFIX", " "},
@@ -56,33 +53,34 @@ void QVCMAS(int& status) {
         {"PLOT-COLOUR", "ON"},
         {"MOMENT-CHECK-OPTION", "ALL-MOMENTS"},
     };
-    for (const auto& [name, value] : texts) fields.text.put(setting_record(name), TextIn(value));
+    for (const auto& [name, value] : texts) put_setting(name, TextIn(value));
 
-    fields.integer.put(setting_record("LBL-ELE-EDG"), 1);
-    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting_record(name), 0);
+    put_setting("LBL-ELE-EDG", 1);
+    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) put_setting(name, 0);
 
     constexpr const char* sorting[][2] = {
         {"MAX-ENTRIES", "UNLIMITED"}, {"MAX-VALUE", "UNLIMITED"}, {"MIN-VALUE", "UNLIMITED"},
         {"PARAMETER", "UCMAX"},       {"ORDER", "DECREASING"},    {"WORST-RES", "ALL-RESULTS"},
     };
     int ignored = 0;
-    for (const auto& [name, value] : sorting) MASOPL(1, name, value, 0, 0.0F, ignored);
+    for (const auto& [name, value] : sorting) MASOPL(Access::store, name, value, 0, 0.0F, ignored);
 
-    fields.real.put(setting_record("REL-FONT-SIZE"), 1.0F);
-    for (const LimitState& limit : limit_states) LIMFAC(1, limit.code, limit.name, limit.count, limit.factors, ignored);
-    LDSFAC(2, 1.0F);
-    MASREA(2, "CODE-CHECK-OPT-MATERIAL", 1.15F, ignored);
+    put_setting("REL-FONT-SIZE", 1.0F);
+    for (const LimitState& limit : limit_states)
+        LIMFAC(Access::store, limit.code, limit.name, limit.count, limit.factors, ignored);
+    LDSFAC(Access::store, 1.0F);
+    MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", 1.15F, ignored);
 
     std::array<float, 36> angles{};
     for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 10 * static_cast<float>(i);
     int stored = 0;
-    PHSSTP(6, 1, 36, angles, stored, ignored);
+    PHSSTP(ListAccess::append, 1, 36, angles, stored, ignored);
 }
 
 void RSTTAG(int& status) {
     status = 0;
     if (records_in("ELE") > 0) DESETI(fields.element_tag.table(), fields.element_tag.number(), 0);
-    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) fields.integer.put(setting_record(name), 0);
+    for (const char* name : {"LBL-ELE-NOS", "LBL-ELE-TYP", "LBL-NOD-NOS"}) put_setting(name, 0);
 }
 
 } // namespace quav

@@ -24,110 +24,132 @@ struct {
 } fields;
 
 constexpr int no_setting = -1;
-constexpr int no_such_mode = -2;
 
-void text_with_numbers(int mode, TextIn name, const TextByMode& text, int length, ByMode<int>& integer,
-                       ByMode<float>& real, int& status) {
-    status = 0;
-    int record = fields.name.find(name);
-    if (record == -1 && mode == JGET) {
-        status = no_setting;
-        return;
-    }
-    if (record == -1) record = setting_record(name);
-    Text<72> value = text.get().sub(1, length);
-    DSXI2RC(mode, fields.name.table(), record, fields.integer.number(), integer.ref(), JNONE, 0, fields.real.number(),
-            real.ref(), fields.text.number(), value, length);
-    if (mode == JGET) text.set(value.sub(1, length));
-}
-
-} // namespace
-
-int setting_record(TextIn name) {
+int find_or_make(TextIn name) {
     int record = -1;
     int status = 0;
     DEFOCR("MAS.NAME", name, record, status);
     return record;
 }
 
-void MASOPS(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
-    text_with_numbers(mode, name, text, 24, integer, real, status);
-}
-
-void MASOPL(int mode, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
-    text_with_numbers(mode, name, text, 72, integer, real, status);
-}
-
-void MASCHR(int mode, TextIn name, TextByMode text, int& status) {
+void text_with_numbers(Access access, TextIn name, const TextByMode& text, int length, ByMode<int>& integer,
+                       ByMode<float>& real, int& status) {
     status = 0;
-    if (mode == JPUT) {
-        fields.text.put(setting_record(name), text.get().sub(1, 24));
+    int record = fields.name.find(name);
+    if (record == -1 && access == Access::fetch) {
+        status = no_setting;
         return;
     }
+    if (record == -1) record = find_or_make(name);
+    Text<72> value = text.get().sub(1, length);
+    DSXI2RC(access == Access::store ? JPUT : JGET, fields.name.table(), record, fields.integer.number(), integer.ref(),
+            JNONE, 0, fields.real.number(), real.ref(), fields.text.number(), value, length);
+    if (access == Access::fetch) text.set(value.sub(1, length));
+}
+
+} // namespace
+
+Text<80> text_setting(TextIn name) {
     const int record = fields.name.find(name);
-    const Text<24> value = record == -1 ? Text<24>() : fields.text.text<24>(record);
+    return record == -1 ? Text<80>() : fields.text.text<80>(record);
+}
+
+int integer_setting(TextIn name) {
+    const int record = fields.name.find(name);
+    return record == -1 ? 0 : fields.integer.integer(record);
+}
+
+float real_setting(TextIn name) {
+    const int record = fields.name.find(name);
+    return record == -1 ? 0 : fields.real.real(record);
+}
+
+std::vector<float> reals_setting(TextIn name) {
+    const int record = fields.name.find(name);
+    return record == -1 ? std::vector<float>() : fields.list.reals(record);
+}
+
+bool has_setting(TextIn name) {
+    return fields.name.find(name) != -1;
+}
+
+void put_setting(TextIn name, TextIn value) {
+    fields.text.put(find_or_make(name), value);
+}
+
+void put_setting(TextIn name, int value) {
+    fields.integer.put(find_or_make(name), value);
+}
+
+void put_setting(TextIn name, float value) {
+    fields.real.put(find_or_make(name), value);
+}
+
+void put_setting(TextIn name, std::span<const float> values) {
+    fields.list.put(find_or_make(name), values);
+}
+
+void MASOPS(Access access, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
+    text_with_numbers(access, name, text, 24, integer, real, status);
+}
+
+void MASOPL(Access access, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
+    text_with_numbers(access, name, text, 72, integer, real, status);
+}
+
+void MASCHR(Access access, TextIn name, TextByMode text, int& status) {
+    status = 0;
+    if (access == Access::store) return put_setting(name, text.get().sub(1, 24));
+    const Text<24> value = text_setting(name);
     text.set(value);
     if (value.blank()) status = no_setting;
 }
 
-void MASREA(int mode, TextIn name, ByMode<float> value, int& status) {
+void MASREA(Access access, TextIn name, ByMode<float> value, int& status) {
     status = no_setting;
     if (name != "CODE-CHECK-OPT-MATERIAL") return;
-    if (mode == 2) {
-        fields.real.put(setting_record(name), value.get());
+    if (access == Access::store) {
+        put_setting(name, value.get());
         status = 0;
         return;
     }
-    const int record = fields.name.find(name);
-    const float factor = record == -1 ? 0 : fields.real.real(record);
+    const float factor = real_setting(name);
     if (factor == 0) return; // the record belongs to another setting: a factor of 0 is none
     value.set(factor);
     status = 0;
 }
 
-void LDSFAC(int mode, ByMode<float> value) {
+void LDSFAC(Access access, ByMode<float> value) {
     constexpr const char* name = "LOAD-DISP-FACT";
-    if (mode == 2) {
-        fields.real.put(setting_record(name), value.get());
-        return;
-    }
-    const int record = fields.name.find(name);
-    value.set(record == -1 ? 1 : fields.real.real(record));
+    if (access == Access::store) return put_setting(name, value.get());
+    value.set(has_setting(name) ? real_setting(name) : 1);
 }
 
-void LIMFAC(int mode, TextIn code, TextIn limit_state, ByMode<int> count, ArrayByMode<float> factors, int& status) {
-    if (mode != JPUT && mode != JGET) {
-        status = no_such_mode;
-        return;
-    }
+void LIMFAC(Access access, TextIn code, TextIn limit_state, ByMode<int> count, ArrayByMode<float> factors,
+            int& status) {
     status = 0;
     const std::string name = code.str() + limit_state.str();
-    int record = fields.name.find(name);
-    if (record == -1 && mode == JGET) {
+    if (access == Access::store) {
+        DEDYAR(JPUT, fields.name.table(), find_or_make(name), fields.list.number(), 1, count.get(), factors);
+        return;
+    }
+    if (!has_setting(name)) {
         status = no_setting;
         return;
     }
-    if (record == -1) record = setting_record(name);
-    if (mode == JPUT) {
-        DEDYAR(JPUT, fields.name.table(), record, fields.list.number(), 1, count.get(), factors);
-        return;
-    }
-    const std::vector<float> held = fields.list.reals(record);
+    const std::vector<float> held = reals_setting(name);
     const std::size_t n = std::min(held.size(), factors.out().size());
     std::copy_n(held.begin(), n, factors.out().begin());
     count.set(static_cast<int>(n));
 }
 
-void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done, int& status) {
+void PHSSTP(ListAccess access, int start, int count, ArrayByMode<float> angles, int& done, int& status) {
     done = 0;
-    if (mode != JGET && mode != JREPL && mode != JAPPND) {
-        status = no_such_mode;
-        return;
-    }
     status = 0;
-    if (mode != JGET) {
-        const int record = setting_record("PHSTEP");
-        DEDYAR(mode, fields.name.table(), record, fields.list.number(), 1, count, angles);
+    if (access != ListAccess::fetch) {
+        const int record = find_or_make("PHSTEP");
+        DEDYAR(access == ListAccess::replace ? JREPL : JAPPND, fields.name.table(), record, fields.list.number(), 1,
+               count, angles);
         done = count;
         return;
     }
@@ -157,12 +179,12 @@ void PHSSTP(int mode, int start, int count, ArrayByMode<float> angles, int& done
     status = no_setting;
 }
 
-void CURCOD(int mode, TextByMode code, int& status) {
+void CURCOD(Access access, TextByMode code, int& status) {
     status = 0;
     const int record = fields.name.find("CODE");
     if (record == -1) MSGSYS("CURCOD");
     const Text<72> previous = fields.text.text<72>(record);
-    if (mode == 1) {
+    if (access == Access::fetch) {
         code.set(previous);
         return;
     }
@@ -179,7 +201,7 @@ void CURCOD(int mode, TextByMode code, int& status) {
 Text<14> design_code() {
     Text<14> code;
     int ignored = 0;
-    CURCOD(1, code, ignored);
+    CURCOD(Access::fetch, code, ignored);
     return code;
 }
 

@@ -11,7 +11,7 @@ namespace {
 std::string current_code() {
     Text<14> code;
     int status = 0;
-    CURCOD(1, code, status);
+    CURCOD(Access::fetch, code, status);
     return code.str();
 }
 
@@ -22,18 +22,18 @@ TEST(Settings, ANewDatabaseHasTheDefaults) {
     EXPECT_EQ(current_code(), "HKV");
 
     float value = 0;
-    LDSFAC(1, value);
+    LDSFAC(Access::fetch, value);
     EXPECT_EQ(value, 1);
-    MASREA(1, "CODE-CHECK-OPT-MATERIAL", value, status);
+    MASREA(Access::fetch, "CODE-CHECK-OPT-MATERIAL", value, status);
     EXPECT_EQ(value, 1.15F);
     EXPECT_EQ(status, 0);
 
     Text<24> text;
     int integer = -9;
-    MASOPS(2, "MOMENT-CHECK-OPTION", text, integer, value, status);
+    MASOPS(Access::fetch, "MOMENT-CHECK-OPTION", text, integer, value, status);
     EXPECT_EQ(text.str(), "ALL-MOMENTS");
     Text<8> cut;
-    MASOPL(2, "WORST-RES", cut, integer, value, status);
+    MASOPL(Access::fetch, "WORST-RES", cut, integer, value, status);
     EXPECT_EQ(cut.str(), "ALL-RESU");
     EXPECT_EQ(integer, 0);
 
@@ -45,7 +45,7 @@ TEST(Settings, ANewDatabaseHasTheDefaults) {
     for (const auto& limit : limits) {
         std::vector<float> factors(4);
         int count = 0;
-        LIMFAC(2, limit.code, limit.limit_state, count, factors, status);
+        LIMFAC(Access::fetch, limit.code, limit.limit_state, count, factors, status);
         factors.resize(static_cast<std::size_t>(count));
         EXPECT_EQ(factors, limit.factors) << limit.code << limit.limit_state;
     }
@@ -56,22 +56,20 @@ TEST(Settings, PhaseAnglesAreReadInSlices) {
     std::array<float, 40> angles{};
     int done = 0;
     int status = 0;
-    PHSSTP(2, 1, 36, angles, done, status);
+    PHSSTP(ListAccess::fetch, 1, 36, angles, done, status);
     EXPECT_EQ(std::pair(done, status), std::pair(36, 0));
     EXPECT_EQ(angles[35], 350);
-    PHSSTP(2, 30, 10, angles, done, status);
+    PHSSTP(ListAccess::fetch, 30, 10, angles, done, status);
     EXPECT_EQ(std::pair(done, status), std::pair(7, 2));
     EXPECT_EQ(angles[0], 290);
-    PHSSTP(2, 37, 1, angles, done, status);
+    PHSSTP(ListAccess::fetch, 37, 1, angles, done, status);
     EXPECT_EQ(std::pair(done, status), std::pair(0, 1));
 
-    PHSSTP(5, 1, 2, {0.F, 45.F}, done, status);
-    PHSSTP(6, 1, 1, {90.F}, done, status);
-    PHSSTP(2, 1, 40, angles, done, status);
+    PHSSTP(ListAccess::replace, 1, 2, {0.F, 45.F}, done, status);
+    PHSSTP(ListAccess::append, 1, 1, {90.F}, done, status);
+    PHSSTP(ListAccess::fetch, 1, 40, angles, done, status);
     EXPECT_EQ(done, 3);
     EXPECT_EQ(angles[2], 90);
-    PHSSTP(3, 1, 1, angles, done, status);
-    EXPECT_EQ(status, -2);
 }
 
 TEST(Settings, AreStoredAndTellWhatIsMissing) {
@@ -80,19 +78,17 @@ TEST(Settings, AreStoredAndTellWhatIsMissing) {
     int integer = 5;
     float real = 5;
     Text<24> text = "before";
-    MASOPS(2, "NO-SUCH-SETTING", text, integer, real, status);
+    MASOPS(Access::fetch, "NO-SUCH-SETTING", text, integer, real, status);
     EXPECT_EQ(status, -1);
     EXPECT_EQ(text.str(), "before");
-    MASOPS(1, "MOMENT-CHECK-OPTION", "ONLY-MIDSPAN", 3, 2.5F, status);
-    MASOPS(2, "MOMENT-CHECK-OPTION", text, integer, real, status);
+    MASOPS(Access::store, "MOMENT-CHECK-OPTION", "ONLY-MIDSPAN", 3, 2.5F, status);
+    MASOPS(Access::fetch, "MOMENT-CHECK-OPTION", text, integer, real, status);
     EXPECT_EQ(text.str() + std::to_string(integer), "ONLY-MIDSPAN3");
     EXPECT_EQ(real, 2.5F);
     int count = 0;
-    LIMFAC(2, "API", "ULS", count, {}, status);
+    LIMFAC(Access::fetch, "API", "ULS", count, {}, status);
     EXPECT_EQ(status, -1);
-    LIMFAC(3, "API", "ULS", count, {}, status);
-    EXPECT_EQ(status, -2);
-    MASREA(1, "LOAD-DISP-FACT", real, status);
+    MASREA(Access::fetch, "LOAD-DISP-FACT", real, status);
     EXPECT_EQ(status, -1);
 }
 
@@ -100,24 +96,24 @@ TEST(Settings, TheMaterialFactorAndTheMethodShareARecordButNoValue) {
     testing::ModelDatabase database;
     int status = 0;
     Text<24> method = "?";
-    MASCHR(2, "CODE-CHECK-OPT-METHOD", method, status);
+    MASCHR(Access::fetch, "CODE-CHECK-OPT-METHOD", method, status);
     EXPECT_EQ(status, -1) << "never chosen, though the record is there";
     EXPECT_TRUE(method.blank());
-    MASCHR(1, "CODE-CHECK-OPT-METHOD", "METHOD-2", status);
-    MASREA(2, "CODE-CHECK-OPT-MATERIAL", 1.3F, status);
-    MASCHR(2, "CODE-CHECK-OPT-METHOD", method, status);
+    MASCHR(Access::store, "CODE-CHECK-OPT-METHOD", "METHOD-2", status);
+    MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", 1.3F, status);
+    MASCHR(Access::fetch, "CODE-CHECK-OPT-METHOD", method, status);
     EXPECT_EQ(method.str(), "METHOD-2");
     float factor = 0;
-    MASREA(1, "CODE-CHECK-OPT-MATERIAL", factor, status);
+    MASREA(Access::fetch, "CODE-CHECK-OPT-MATERIAL", factor, status);
     EXPECT_EQ(factor, 1.3F);
 }
 
 TEST(Settings, AChangeOfTheDesignCodeIsTold) {
     testing::ModelDatabase database;
     int status = 0;
-    CURCOD(2, "HKV", status);
+    CURCOD(Access::store, "HKV", status);
     EXPECT_EQ(database.messages(), "");
-    CURCOD(2, "HKV-wo-UCSHR05", status);
+    CURCOD(Access::store, "HKV-wo-UCSHR05", status);
     const std::string told = database.messages();
     EXPECT_TRUE(testing::shows(told, "   From : HKV"));
     EXPECT_TRUE(testing::shows(told, "   To   : HKV-wo-UCSHR05"));

@@ -57,7 +57,7 @@ void add_result(const char* model, const char* resultcase, const char* status_te
 
 void set(const char* name, const char* text, int integer = 0, float real = 0) {
     int status = 0;
-    MASOPL(1, name, text, integer, real, status);
+    MASOPL(Access::store, name, text, integer, real, status);
 }
 
 void sort_by(const char* parameter) {
@@ -288,7 +288,7 @@ TEST(ResultTables, NoPageEndsWithAHeading) {
 TEST(ResultTables, MediumShowsThePanelsOfOtherCodes) {
     CheckedPanel database;
     int status = 0;
-    CURCOD(2, "API", status);
+    CURCOD(Access::store, "API", status);
     const int panel = add_model("DECK.O1", "OSP");
     put_reals(panel, "BCM.PAN", {12, 9.6F, 3.2F, 0.7F, 0.015F});
     put_reals(panel, "BCM.STF", {0.25F, 0.012F, 0.09F, 0.016F});
@@ -386,7 +386,7 @@ TEST(ResultTables, SayWhatTheCodeLeavesOut) {
                        {"INTERMEDIATE", {false, false}},
                        {"FULL", {true, true}}};
     int status = 0;
-    CURCOD(2, "HKV-wo-UCSHR05", status);
+    CURCOD(Access::store, "HKV-wo-UCSHR05", status);
     for (const auto& c : cases) {
         print_results(c.level);
         const std::string pages = database.pages();
@@ -407,11 +407,11 @@ TEST(ResultTables, FactorsStayReadable) {
 TEST(ResultTables, TellWhyNothingIsPrinted) {
     CheckedPanel database;
     int status = 0;
-    CURCOD(2, "NPD", status);
+    CURCOD(Access::store, "NPD", status);
     database.messages();
     print_results("BRIEF");
     EXPECT_EQ(database.messages(), "     * No NPD results exist, use RUN CODE-CHECK.\n");
-    CURCOD(2, "HKV", status);
+    CURCOD(Access::store, "HKV", status);
     database.messages();
     for (const char* name : {"LC1", "WAVE"}) NamedField("RES.TAG").put(NamedField("RES.NAME").find(name), 0);
     print_results("MEDIUM");

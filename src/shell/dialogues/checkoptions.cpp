@@ -35,7 +35,7 @@ enum { girder_method = 5, material_coefficient = 7, end = 8 };
 int present_choice(const CheckOption& option) {
     Text<24> word;
     int status = 0;
-    MASCHR(2, option.setting, word, status);
+    MASCHR(Access::fetch, option.setting, word, status);
     for (std::size_t i = 0; status == 0 && i < option.words.size(); ++i) {
         if (word == option.words[i]) return static_cast<int>(i) + 1;
     }
@@ -46,7 +46,7 @@ void define_material_coefficient() {
     constexpr const char* setting = "CODE-CHECK-OPT-MATERIAL";
     float coefficient = 0;
     int status = 0;
-    MASREA(1, setting, coefficient, status);
+    MASREA(Access::fetch, setting, coefficient, status);
     if (ask_check_factor(coefficient, "Material coefficient: ", status == 0))
         run_action("MIRT+DEF", {{"DEFOPT", setting}, {"DEFGET", "DEFINE"}, {"COEFF", coefficient}});
 }

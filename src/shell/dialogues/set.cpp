@@ -86,7 +86,7 @@ struct Devices {
 Text<72> current_plot_setting(TextIn name) {
     Text<72> value;
     int ignored = 0;
-    CURPLO(1, name, value, ignored);
+    CURPLO(Access::fetch, name, value, ignored);
     return value;
 }
 
@@ -170,7 +170,7 @@ void set_font_size() {
     int integer = 0;
     float factor = 1;
     int status = 0;
-    MASOPS(2, "REL-FONT-SIZE", text, integer, factor, status);
+    MASOPS(Access::fetch, "REL-FONT-SIZE", text, integer, factor, status);
     if (status != 0) factor = 1;
     float wanted = factor;
     for (int tries = 1;; ++tries) {
@@ -190,7 +190,7 @@ void set_font_size() {
     if (std::abs(wanted - factor) <= 0.001F) {
         MSGPUT(" No update of scaling factor.");
     } else {
-        MASOPS(1, "REL-FONT-SIZE", text, integer, wanted, status);
+        MASOPS(Access::store, "REL-FONT-SIZE", text, integer, wanted, status);
         MSGPUT(" Scaling factor updated.");
         MSGPUT(" ");
     }
