@@ -418,7 +418,7 @@ int complete_table(DataGroup& group) {
 
 DataGroup* DGRTYP(TextIn IDGR, int& NREF, int& IREC, int& ISTAT) {
     const int file = result_files.output_file();
-    std::optional<std::int64_t> type = predefined_type(IDGR);
+    std::optional<int> type = predefined_type(IDGR);
     DataGroup* answer = nullptr;
     const DataGroup* elsewhere = nullptr;
     for (DataGroup& group : held_groups()) {
@@ -432,12 +432,12 @@ DataGroup* DGRTYP(TextIn IDGR, int& NREF, int& IREC, int& ISTAT) {
         library_line("     Data group name is blank, IDGR: ");
         type.reset();
     } else if (answer != nullptr) {
-        type = answer->type;
+        type = static_cast<int>(answer->type % 100);
     } else if (!type && elsewhere != nullptr) {
-        type = elsewhere->type;
+        type = static_cast<int>(elsewhere->type % 100);
     }
-    NREF = static_cast<int>(type.value_or(0) % 10);
-    IREC = static_cast<int>(type.value_or(0) % 100 / 10);
+    NREF = type.value_or(0) % 10;
+    IREC = type.value_or(0) / 10;
     ISTAT = answer != nullptr ? group_found : type ? group_absent : group_undefined;
     trace_group(IDGR, answer, NREF, IREC, ISTAT);
     return answer;
