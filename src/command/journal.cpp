@@ -2,6 +2,7 @@
 
 #include "command/input.h"
 #include "command/state.h"
+#include "graphics/picwin/picwin.h"
 #include "platform/interrupts.h"
 #include "services/output/messages.h"
 #include "services/system/units.h"
@@ -105,6 +106,7 @@ void log_whole_command() {
 bool report_abort_request() {
     if (!take_abort_request()) return false;
     tell(1, "TERMINATED BY CONTROL-C OR <SHIFT><ESC>");
+    drop_button_lines();
     if (!INTRAC()) {
         tell(0, "STOPPED READING FROM COMMAND INPUT FILE");
         break_off_command_file();

@@ -1,54 +1,23 @@
 #include "display/meshpicture.h"
 
 #include "display/hardcopy.h"
+#include "display/outlines.h"
 #include "display/pictures.h"
 #include "display/texts.h"
 #include "graphics/kernel/graphics.h"
 #include "model/settings/settings.h"
-#include "resultfile/records/elementtypes.h"
 #include "services/store/parameters.h"
 
+#include <algorithm>
 #include <cmath>
-#include <map>
 #include <string>
 
 namespace quav {
 
 namespace {
 
-/// How the elements of a type are drawn: closed lines through some of their nodes, or one double line.
-struct Outline {
-    bool line = false;
-    std::vector<std::vector<int>> paths; ///< positions from 0 in the element's list of nodes
-};
-
-Outline outline_of(int type) {
-    int dimension = 0;
-    int nodes = 0;
-    int status = 0;
-    ELTDIM(type, dimension, status);
-    if (status == 0) ELTNND(type, nodes, status);
-    if (status != 0) return {};
-    if (dimension == 1) {
-        if (nodes == 2) return {true, {{0, 1}}};
-        if (nodes > 2) return {true, {{0, 2, 1}}};
-        return {};
-    }
-    int faces = 0;
-    ELTSHP(type, faces);
-    Outline out;
-    for (int face = 1; face <= faces; ++face) {
-        int count = 0;
-        std::vector<int> path;
-        ELBNSD(type, face, count, path, status);
-        if (status != 0 || count < 1) continue;
-        path.resize(static_cast<std::size_t>(count));
-        for (int& node : path) --node;
-        path.push_back(path.front());
-        out.paths.push_back(std::move(path));
-    }
-    return out;
-}
+constexpr std::pair<const char*, const char*> labels[] = {
+    {"ELEMENT-NUMBER", "LBL-ELE-NOS"}, {"ELEMENT-TYPE", "LBL-ELE-TYP"}, {"NODE-NUMBER", "LBL-NOD-NOS"}};
 
 /// Draws elements, in window coordinates.
 class MeshPicture {
@@ -90,17 +59,16 @@ private:
     }
 
     void draw_outline(int e, int type) {
-        const auto [at, is_new] = outlines_of_types_.try_emplace(type);
-        if (is_new) at->second = outline_of(type);
+        const Outline& outline = outline_of(type);
         const std::span<const int> nodes = mesh_.nodes_of(e);
-        for (const std::vector<int>& path : at->second.paths) {
+        for (const std::vector<int>& path : outline.paths) {
             use_colour(3);
             int code = 0;
             const MeshPoint* last = nullptr;
             for (const int i : path) {
                 if (static_cast<std::size_t>(i) >= nodes.size()) break;
                 const MeshPoint& p = shown_.at(nodes[static_cast<std::size_t>(i)]);
-                if (!at->second.line)
+                if (!outline.line)
                     LINE3(p[0], p[1], p[2], code);
                 else if (last)
                     draw_beam(*last, p);
@@ -128,7 +96,6 @@ private:
     float beam_width_ = 0;
     int outlines_ = 0, element_numbers_ = 0, element_types_ = 0, node_numbers_ = 0;
     int colour_ = -1;
-    std::map<int, Outline> outlines_of_types_;
 };
 
 } // namespace
@@ -173,11 +140,14 @@ void PLOMSH() {
     ENDPIC();
 }
 
+bool label_is_on(TextIn type) {
+    return std::any_of(std::begin(labels), std::end(labels),
+                       [type](const auto& label) { return type == label.first && integer_setting(label.second) != 0; });
+}
+
 void LBLSET() {
     const auto type = stored_text<40>("LBLTYP");
     const bool on = stored_text<40>("LBLFLG") == "ON";
-    const std::pair<const char*, const char*> labels[] = {
-        {"ELEMENT-NUMBER", "LBL-ELE-NOS"}, {"ELEMENT-TYPE", "LBL-ELE-TYP"}, {"NODE-NUMBER", "LBL-NOD-NOS"}};
     for (const auto& [word, name] : labels)
         if (type == word) put_setting(name, on ? 1 : 0);
     if (!pictures_are_on()) return;

@@ -1,5 +1,6 @@
 #pragma once
 #include "femodel/mesh.h"
+#include "services/text/text.h"
 
 #include <array>
 #include <vector>
@@ -27,6 +28,8 @@ private:
 /// and types, node numbers.
 void PLOMSH();
 
+/// Whether pictures of the mesh show a label, given by its word in LABEL.
+bool label_is_on(TextIn type);
 /// Action: LABEL, by "LBLTYP" and "LBLFLG" of the parameter store. New labels are added to the picture; without the
 /// others the mesh is drawn again.
 void LBLSET();

@@ -6,6 +6,7 @@
 #include "femodel/mesh.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/picwin.h"
+#include "platform/desktop.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
@@ -53,12 +54,15 @@ bool resized() {
 std::optional<Place> wait_for_place() {
     constexpr int locator = 201;
     Place place;
+    desktop().drop_clicks();
     show_cross(true);
     bool pointed = false;
     while (!(pointed = REQLOC(locator, place.x, place.y)) && resized()) {
     }
     show_cross(false);
-    return pointed ? std::optional(place) : std::nullopt;
+    if (pointed) return place;
+    drop_button_lines(); // of the button that asked for the place
+    return {};
 }
 
 struct PickedNode {

@@ -148,6 +148,10 @@ bool model_is_displayed() {
     return last.drawn && display_shows_model();
 }
 
+bool mesh_is_displayed() {
+    return last.picture == Picture::mesh && model_is_displayed();
+}
+
 bool pictures_are_on() {
     return last.drawn;
 }

@@ -17,6 +17,9 @@ void plot_last_picture();
 /// Whether the display shows the model, so that one can point at it and add to it.
 bool model_is_displayed();
 
+/// Whether it is the finite-element mesh that the display shows.
+bool mesh_is_displayed();
+
 /// Whether pictures are drawn when asked for.
 bool pictures_are_on();
 

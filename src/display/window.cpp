@@ -1,6 +1,7 @@
 #include "display/window.h"
 
 #include "display/devices.h"
+#include "display/meshpicture.h"
 #include "display/view.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
@@ -78,6 +79,14 @@ void add_view_button(const char* name, const char* command) {
     ADDBUT(name, line, 1);
 }
 
+constexpr std::pair<const char*, const char*> label_buttons[] = {
+    {"ELEM NO", "ELEMENT-NUMBER"}, {"ELEM TYP", "ELEMENT-TYPE"}, {"NODE NO", "NODE-NUMBER"}};
+
+/// The user may have typed LABEL, and the database may come from another run.
+void show_labels_in_force() {
+    for (const auto& [name, label] : label_buttons) show_toggle(name, label_is_on(label));
+}
+
 void add_toggle(const char* name, const std::string& label) {
     const Text<80> on[] = {"LABEL " + label + " ON", "DISPLAY MESH"};
     const Text<80> off[] = {"LABEL " + label + " OFF", "DISPLAY MESH"};
@@ -108,9 +117,7 @@ void BTNDSP() {
     const Text<80> models[] = {"DISPLAY CAPACITY-MODELS"};
     ADDCMD("CMs", models, 1);
     ADDSEP("Label:", heading_below_line);
-    add_toggle("ELEM NO", "ELEMENT-NUMBER");
-    add_toggle("ELEM TYP", "ELEMENT-TYPE");
-    add_toggle("NODE NO", "NODE-NUMBER");
+    for (const auto& [name, label] : label_buttons) add_toggle(name, label);
     ADDSEP(" ", line);
 }
 
@@ -119,7 +126,10 @@ void PGSWAP(TextIn command, bool& status) {
     if (command == "CLOSE-PICT") close_window();
     status = picture_window_on();
     if (!status) return;
-    if (command == "SWAP-TO-PICT") draw_panels();
+    if (command == "SWAP-TO-PICT") {
+        draw_panels();
+        show_labels_in_force();
+    }
     if (command == "SWAP-TO-GRAPH") draw_model();
     if (command == "CLEAR-GRAPH") CLRDWI(picture_area);
     if (command == "ROTATE-GRAPH" && !view().chosen) set_first_view();

@@ -1,7 +1,7 @@
 #pragma once
 #include "platform/image.h"
+#include "platform/userinput.h"
 
-#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -12,35 +12,6 @@
 // desktop in memory takes its place, so that everything above works in the same way.
 
 namespace quav {
-
-/// What the user did in a window with a picture.
-struct UserInput {
-    enum class Kind { press, release, move, wheel, character, function_key, other_key };
-    Kind kind = Kind::move;
-    int window = 0;
-    int x = 0; // the pointer, in pixels from the window's upper left corner
-    int y = 0;
-    /// Button 1 left, 2 right; character in Latin-1; function key from 1; other key by the codes of `Key`; steps of the
-    /// wheel, down is positive.
-    int value = 0;
-    bool shift = false;
-    bool caps_lock = false;
-    bool control = false;
-    bool alt = false;
-};
-
-enum Key : int {
-    page_up = 33,
-    page_down,
-    end_key,
-    home,
-    left_key,
-    up_key,
-    right_key,
-    down_key,
-    insert = 45,
-    delete_key
-};
 
 enum class Cursor {
     arrow,
@@ -116,15 +87,14 @@ public:
 
     /// Takes in what has happened: paints, calls the functions of the requests, and adds to the input.
     virtual void handle_events() = 0;
-    /// Forgets clicks that were made until now: what they were meant for may not be there any more.
-    virtual void drop_clicks() {}
+    /// Forgets clicks that were made until now, for whoever asks a new question.
+    virtual void drop_clicks() { input.drop_clicks(); }
     /// Whether anything can still happen.
     virtual bool goes_on() const { return true; }
     /// A descriptor that can be read when something has happened, -1 for none.
     virtual int connection() const { return -1; }
 
-    /// What the user did and nobody has taken yet, the oldest first.
-    std::deque<UserInput> input;
+    InputQueue input;
     /// Shift+Esc was pressed.
     bool abort_key = false;
 };

@@ -1,4 +1,5 @@
 #include "platform/characters.h"
+#include "platform/interrupts.h"
 #include "platform/memorydesktop.h"
 
 #include <FL/Fl.H>
@@ -95,7 +96,7 @@ public:
     int handle(int event) override {
         using enum UserInput::Kind;
         const auto note = [this](UserInput::Kind kind, int value) {
-            desktop_.input.push_back(input_in(number_, kind, value));
+            desktop_.input.add(input_in(number_, kind, value));
             return 1;
         };
         const int button = Fl::event_button() == FL_LEFT_MOUSE ? 1 : 2;
@@ -114,8 +115,8 @@ public:
         case FL_MOUSEWHEEL:
             return note(wheel, Fl::event_dy());
         case FL_PASTE:
-            for (const char c : to_latin1({Fl::event_text(), static_cast<std::size_t>(Fl::event_length())}))
-                note(character, static_cast<unsigned char>(c));
+            desktop_.input.paste(input_in(number_, character, 0),
+                                 to_latin1({Fl::event_text(), static_cast<std::size_t>(Fl::event_length())}));
             return 1;
         case FL_KEYBOARD:
             return key(Fl::event_key()) ? 1 : 0;
@@ -129,16 +130,17 @@ private:
         using enum UserInput::Kind;
         constexpr char paste = 'v' - 'a' + 1;
         const auto note = [this](UserInput::Kind kind, int value) {
-            desktop_.input.push_back(input_in(number_, kind, value));
+            desktop_.input.add(input_in(number_, kind, value));
         };
         const std::string typed = to_latin1({Fl::event_text(), static_cast<std::size_t>(Fl::event_length())});
         if (code > FL_F && code <= FL_F + 16)
             note(function_key, code - FL_F);
         else if (const int other = code_of(code); other != 0)
             note(UserInput::Kind::other_key, other);
-        else if (!typed.empty() && typed.front() == paste)
+        else if (!typed.empty() && typed.front() == paste) {
+            desktop_.input.await_paste();
             Fl::paste(*this, 1);
-        else
+        } else
             for (const char c : typed) note(character, static_cast<unsigned char>(c));
         return true;
     }
@@ -269,6 +271,23 @@ std::string plain(const std::string& latin1) {
     return text;
 }
 
+/// Closes the box that stands open while it lives, as "No" or "OK" do, when the run is asked to end: nobody may be
+/// there to answer.
+class BoxEnd {
+public:
+    BoxEnd() { Fl::add_timeout(pause, look); }
+    BoxEnd(const BoxEnd&) = delete;
+    BoxEnd& operator=(const BoxEnd&) = delete;
+    ~BoxEnd() { Fl::remove_timeout(look); }
+
+private:
+    static constexpr double pause = 0.1; // seconds
+    static void look(void*) {
+        if (end_requested() && Fl::modal() != nullptr) Fl::modal()->hide();
+        Fl::repeat_timeout(pause, look);
+    }
+};
+
 class RealDesktop final : public Desktop {
 public:
     RealDesktop() {
@@ -343,6 +362,7 @@ public:
 
     void show_box(BoxIcon icon, const std::string& caption, const std::string& text) override {
         show_added_text();
+        const BoxEnd end;
         fl_message_title(to_utf8(caption).c_str());
         if (icon == BoxIcon::warning || icon == BoxIcon::error)
             fl_alert("%s", plain(text).c_str());
@@ -351,6 +371,7 @@ public:
     }
     bool ask_yes_or_no(const std::string& caption, const std::string& question) override {
         show_added_text();
+        const BoxEnd end;
         fl_message_title(to_utf8(caption).c_str());
         return fl_choice("%s", "No", "Yes", nullptr, plain(question).c_str()) == 1;
     }
@@ -360,6 +381,7 @@ public:
         show_added_text();
         do Fl::check();
         while (XEventsQueued(fl_display, QueuedAlready) > 0);
+        input.end_late_paste();
         bool settled = false;
         for (const auto& [number, window] : windows_) {
             window->settle_size();
@@ -369,9 +391,7 @@ public:
     }
     void drop_clicks() override {
         handle_events();
-        std::erase_if(input, [](const UserInput& i) {
-            return i.kind == UserInput::Kind::press || i.kind == UserInput::Kind::release;
-        });
+        Desktop::drop_clicks();
     }
     int connection() const override { return ConnectionNumber(fl_display); }
 

@@ -50,19 +50,7 @@ bool stopped_in_window() {
            desktop().ask_yes_or_no("Abort command", "Enter YES to abort command, NO to continue");
 }
 
-/// During work, Ctrl-C in a window is the same as at the terminal, where it also drops what was typed before it.
-bool interrupted_in_window() {
-    constexpr int control_c = 3;
-    auto& input = desktop().input;
-    const auto pressed = std::find_if(input.rbegin(), input.rend(), [](const UserInput& i) {
-        return i.kind == UserInput::Kind::character && i.value == control_c;
-    });
-    if (pressed == input.rend()) return false;
-    input.erase(input.begin(), pressed.base());
-    return true;
-}
-
-/// Both during work, which asks often.
+/// That, or Ctrl-C in a window, during work, which asks often.
 bool stopped_in_window_now() {
     using namespace std::chrono;
     constexpr milliseconds pause(50);
@@ -70,7 +58,7 @@ bool stopped_in_window_now() {
     const auto now = steady_clock::now();
     if (now - last < pause) return false;
     last = now;
-    return stopped_in_window() || interrupted_in_window();
+    return stopped_in_window() || desktop().input.take_interrupt();
 }
 
 bool terminal_is_ours() {
@@ -161,7 +149,7 @@ void stop_printing() {
 
 bool take_abort_request() {
     printing = false;
-    const bool was_requested = requested != 0 || stopped_in_window() || interrupted_in_window();
+    const bool was_requested = requested != 0 || stopped_in_window() || desktop().input.take_interrupt();
     requested = 0;
     return was_requested;
 }

@@ -33,20 +33,23 @@ void MemoryDesktop::click(int window, int x, int y, int button) {
     script.push_back([=, this] {
         using enum UserInput::Kind;
         for (const auto kind : {press, release})
-            input.push_back({.kind = kind, .window = window, .x = x, .y = y, .value = button});
+            input.add({.kind = kind, .window = window, .x = x, .y = y, .value = button});
     });
 }
 
 void MemoryDesktop::move(int window, int x, int y) {
-    script.push_back([=, this] { input.push_back({.window = window, .x = x, .y = y}); });
+    script.push_back([=, this] { input.add({.window = window, .x = x, .y = y}); });
 }
 
 void MemoryDesktop::type(int window, const std::string& characters) {
     script.push_back([=, this] {
         for (const char c : characters)
-            input.push_back(
-                {.kind = UserInput::Kind::character, .window = window, .value = static_cast<unsigned char>(c)});
+            input.add({.kind = UserInput::Kind::character, .window = window, .value = static_cast<unsigned char>(c)});
     });
+}
+
+void MemoryDesktop::paste(int window, const std::string& text) {
+    script.push_back([=, this] { input.paste({.window = window}, text); });
 }
 
 void MemoryDesktop::resize(int window, Size size) {

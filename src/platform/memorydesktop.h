@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/desktop.h"
 
+#include <deque>
 #include <map>
 
 namespace quav {
@@ -28,6 +29,7 @@ public:
     void click(int window, int x, int y, int button = 1);
     void move(int window, int x, int y);
     void type(int window, const std::string& characters); // \r is the return key
+    void paste(int window, const std::string& text);
     void resize(int window, Size size);
     void close(int window);
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <map>
 #include <span>
 #include <string>
 #include <vector>
@@ -31,6 +32,8 @@ void QVCSEC(std::span<const int> superelements, int& status);
 void QVCMAT(std::span<const int> superelements, int& status);
 void QVCSET(std::span<const int> superelements, int& status);
 
+/// The element sets of the database by their names, as sets of ELE records.
+std::map<std::string, int> element_sets();
 /// Offers the names of the element sets in the picture window, for dialogues that ask for one.
 void offer_element_sets();
 constexpr int element_set_field = 170; // of the picture window

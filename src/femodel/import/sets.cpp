@@ -138,17 +138,23 @@ void QVCSET(std::span<const int> superelements, int& status) {
     status = 0;
 }
 
+std::map<std::string, int> element_sets() {
+    std::map<std::string, int> sets;
+    for (const int set : fields.name.records()) {
+        Text<8> name = fields.name.text<8>(set);
+        TXTCNV(name, "LEFT");
+        sets[name.str()] = set;
+    }
+    return sets;
+}
+
 void offer_element_sets() {
     constexpr int red = 17;
     constexpr int gives_name = 2;
     constexpr int name_length = 8;
     DEFSTA(element_set_field, "SET", red, gives_name);
     OPTFLD("SET", name_length, element_set_field);
-    for (const int set : fields.name.records()) {
-        Text<name_length> name = fields.name.text<name_length>(set);
-        TXTCNV(name, "LEFT");
-        OPTVAL("SET", name, name_length);
-    }
+    for (const auto& [name, set] : element_sets()) OPTVAL("SET", name, name_length);
 }
 
 } // namespace quav

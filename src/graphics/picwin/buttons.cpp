@@ -48,6 +48,11 @@ void ADDTGL(TextIn first_name, TextsIn first_lines, int n1, TextIn second_name, 
     other.pressed = true;
 }
 
+void show_toggle(TextIn name, bool second) {
+    for (Button& button : window_state().buttons)
+        if (button.kind == ButtonKind::toggle && name == TextIn(button.name)) button.shown = button.pressed == second;
+}
+
 void LRNBUT() {
     add(ButtonKind::learn, "LEARN", {}, 0);
     for (const char* keys : {";", "..", "//"}) {

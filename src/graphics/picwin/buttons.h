@@ -14,6 +14,8 @@ void ADDSEP(TextIn name, int kind);
 /// Two buttons that take each other's place when they are clicked. `second` shows the second one first.
 void ADDTGL(TextIn first_name, TextsIn first_lines, int n1, TextIn second_name, TextsIn second_lines, int n2,
             bool second);
+/// Shows one of such a pair.
+void show_toggle(TextIn name, bool second);
 /// The group "Misc:" with the button that learns.
 void LRNBUT();
 

@@ -1,4 +1,5 @@
 #include "graphics/kernel/graphics.h"
+#include "graphics/picwin/deviceslots.h"
 #include "graphics/picwin/picwin.h"
 #include "graphics/picwin/state.h"
 #include "platform/desktop.h"
@@ -12,7 +13,7 @@ namespace quav {
 
 namespace {
 
-enum Tool : int { pick_tool = 3, locator = 211, cursor = 901, window_events = 911 };
+enum Tool : int { pick_tool = 3, cursor = 901, window_events = 911 };
 enum Shape : int { cross = 1, up_arrow = 3, hourglass = 5, text_beam = 8 };
 enum Key : int { control_a = 1, control_b, control_c, backspace = 8, line_feed = 10, carriage_return = 13, del = 127 };
 
@@ -48,7 +49,14 @@ Event next_event() {
     return result;
 }
 
-std::vector<int> picked() {
+/// What lies under the pointer in a device window: no more than the pixel that the user sees there.
+std::vector<int> picked(int window) {
+    constexpr int aperture = 5;
+    float width = 0, height = 0, metres = 0, pixel_width = 0, pixel_height = 0;
+    SELDWI(window);
+    DEVDIM(width, height, metres, pixel_width, pixel_height);
+    SELDWI(picture_window);
+    ECHTOL(pick_tool, std::array{aperture, 1}, 2, std::array{pixel_width, pixel_height}, 2);
     std::array<int, 8> names{};
     int tool = pick_tool;
     int count = 0;
@@ -69,7 +77,7 @@ public:
     static void end() {
         PictureWindow& w = window_state();
         if (!w.learned.empty() && w.learned.back().empty()) w.learned.pop_back();
-        if (!w.learned.empty()) w.buttons.push_back({ButtonKind::command, w.learned_name, std::move(w.learned)});
+        if (!w.learned.empty()) w.buttons.push_back({ButtonKind::learned, w.learned_name, std::move(w.learned)});
         w.learned.clear();
         w.recording = false;
         show_recording();
@@ -127,8 +135,12 @@ public:
             case Event::wheel:
                 if (event.window == question_window) scroll(event.code);
                 break;
+            case Event::moved:
+                if (pointer_.move(event.window, event.x, event.y)) draw_status();
+                break;
             case Event::button:
-                if (!event.press && event.window != picture_window && click(event)) return 1;
+                if (!event.press && (event.window == picture_window ? choose_in_picture(event) : click(event)))
+                    return 1;
                 break;
             default:
                 break;
@@ -195,14 +207,28 @@ private:
         DRWQST();
     }
 
+    /// Whether the user has chosen something there, whose name is the line.
+    bool choose_in_picture(const Event& event) {
+        if (pointer_.move(event.window, event.x, event.y)) draw_status();
+        if (event.code != 1) {
+            pointer_.light_next();
+            return false;
+        }
+        const std::string name = pointer_.chosen();
+        line = as_item(name);
+        return !name.empty();
+    }
+
     /// Whether what was clicked gives a line. What was typed so far is dropped.
     bool click(const Event& event) {
         PictureWindow& w = window_state();
-        const std::vector<int> pick = picked();
+        const std::vector<int> pick = picked(event.window);
         if (pick.size() < 3) return false;
+        const auto number = static_cast<std::size_t>(pick[2] - 1);
+        if ((pick[1] == press_button || pick[1] == press_toggle) && waits_for_main_prompt(w.buttons[number]))
+            return false;
         typed_.clear();
         naming_ = false;
-        const auto number = static_cast<std::size_t>(pick[2] - 1);
         switch (pick[1]) {
         case choose_alternative:
             line = w.answers[number].empty() ? "" : as_item(w.answers[number]);
@@ -221,14 +247,11 @@ private:
             w.fields[number].pickable = !w.fields[number].pickable;
             break;
         case choose_option:
-            line = OPTPCK(pick, event.y);
+            line = as_item(OPTPCK(pick, event.y));
             return !line.empty() &&
                    std::any_of(w.fields.begin(), w.fields.end(), [](auto& field) { return field.active; });
         case scroll_list:
-            if (w.first_row + w.answers.size() >= w.rows)
-                w.first_row = 0;
-            else
-                w.first_row += w.answers.size();
+            w.first_row = w.end_row < w.rows ? w.end_row : 0;
             DRWQST();
             return false;
         default:
@@ -249,6 +272,7 @@ private:
     }
 
     std::size_t longest_;
+    Pointer pointer_;
     std::string typed_;
     bool naming_ = false; // what is typed is the name of a learned button
 };

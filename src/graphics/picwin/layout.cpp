@@ -1,5 +1,6 @@
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/colourtable.h"
+#include "graphics/picwin/deviceslots.h"
 #include "graphics/picwin/picwin.h"
 #include "graphics/picwin/state.h"
 
@@ -21,11 +22,11 @@ Dimensions laid_out; // the whole window
 
 Dimensions dimensions(int window) {
     SELDWI(window);
-    std::array<float, 7> data{};
-    DATDEV({}, 0, data, 7);
-    const float width = data[0] / data[4];
-    const float smaller_side = 1000 * data[3]; // mm
-    return {width, data[1] / data[6], 1 / data[4] / smaller_side, width / (smaller_side / data[1])};
+    float width = 0, height = 0, metres = 0, pixel_width = 0, pixel_height = 0;
+    DEVDIM(width, height, metres, pixel_width, pixel_height);
+    const float pixels = width / pixel_width;
+    const float smaller_side = 1000 * metres; // mm
+    return {pixels, height / pixel_height, 1 / pixel_width / smaller_side, pixels / (smaller_side / height)};
 }
 
 /// Places a window by its lower left corner in its parent.
@@ -79,8 +80,17 @@ void QVDSIZ() {
     place(question_window, side + panel, strip, width - side - panel, height);
     place(first_panel, 0, 0, panel / 2, height);
     place(second_panel, panel / 2, 0, panel - panel / 2, height);
+    for (std::size_t i = 0; i < window_state().options.size(); ++i)
+        if (window_state().options[i].created) place_option_area(first_option_window + static_cast<int>(i));
     INPDWI(whole_window, 1);
     SELDWI(picture_window);
+}
+
+void place_option_area(int window) {
+    const Dimensions answers = dimensions(question_window);
+    RSZDWI(window, static_cast<int>(answers.width), static_cast<int>(std::min(1.6F * answers.width, answers.height)),
+           1);
+    MOVDWI(window, 0, 0, 1, 1);
 }
 
 void SHWOPA(int identifier) {

@@ -1,5 +1,6 @@
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/colourtable.h"
+#include "graphics/picwin/deviceslots.h"
 #include "graphics/picwin/picwin.h"
 #include "graphics/picwin/state.h"
 #include "graphics/picwin/window.h"
@@ -25,6 +26,7 @@ void create(std::size_t number) {
     DEVOPT(std::array{1, COLIDX(face_colour), 0, 100, 0, 160, 10}, 7, {}, 0, name, 1);
     const int window = first_option_window + static_cast<int>(number);
     NITDWI(window, 2, question_window);
+    place_option_area(window);
     VISDWI(window, 0);
     area.created = true;
 }
@@ -99,16 +101,25 @@ OptionArea* find(TextIn name) {
 void DEFSTA(int identifier, TextIn text, int colour, int text_kind) {
     auto& fields = window_state().fields;
     const auto known = std::find_if(fields.begin(), fields.end(), [&](auto& f) { return f.identifier == identifier; });
-    const StatusField field = {identifier, text.sub(1, std::min(text.length(), 20)).str(), colour, text_kind};
-    if (known == fields.end())
-        fields.push_back(field);
-    else
-        *known = field;
+    StatusField& field = known == fields.end() ? fields.emplace_back() : *known;
+    field.identifier = identifier;
+    field.text = text.sub(1, std::min(text.length(), 20)).str();
+    field.colour = colour;
+    field.text_kind = text_kind;
+    field.active = false;
 }
 
 void STAFLD(int identifier, bool active) {
+    for (StatusField& field : window_state().fields) {
+        if (field.identifier != identifier) continue;
+        field.active = active;
+        field.entities.reset();
+    }
+}
+
+void answer_from_picture(int identifier, std::unique_ptr<PickableEntities> entities) {
     for (StatusField& field : window_state().fields)
-        if (field.identifier == identifier) field.active = active;
+        if (field.identifier == identifier && field.active) field.entities = std::move(entities);
 }
 
 void OPTFLD(TextIn name, int, int identifier) {
@@ -152,9 +163,9 @@ std::string OPTPCK(std::span<const int> pick, float y) {
     if (chosen == down) ++area.first;
     if (chosen == scroll_bar) {
         SELDWI(first_option_window + static_cast<int>(number));
-        std::array<float, 5> data{};
-        DATDEV({}, 0, data, 5);
-        const float part = 1 - (y - 22 * data[4]) / (data[1] - 44 * data[4]);
+        float width = 0, height = 0, metres = 0, pixel = 0, pixel_height = 0;
+        DEVDIM(width, height, metres, pixel, pixel_height);
+        const float part = 1 - (y - 22 * pixel) / (height - 44 * pixel);
         const float at = static_cast<float>(area.values.size()) * std::clamp(part, 0.F, 1.F);
         area.first = at >= 5 ? static_cast<std::size_t>(at) - 5 : 0;
     }

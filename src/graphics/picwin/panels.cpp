@@ -113,9 +113,12 @@ void draw_frame(const PanelPicture& panel) {
     TXTSIZ(text_size);
 }
 
-void draw_button(Rows& rows, std::size_t number, bool ready) {
-    const Button& button = window_state().buttons[number];
-    if (window_state().asks_for_place) ready = ends_command(button);
+void draw_button(Rows& rows, std::size_t number) {
+    const PictureWindow& w = window_state();
+    const Button& button = w.buttons[number];
+    const bool ready = w.asks_for_place
+                           ? ends_command(button)
+                           : !waits_for_main_prompt(button) && (button.kind != ButtonKind::learned || w.prompt == "#");
     const int action = button.kind == ButtonKind::learn    ? press_learn
                        : button.kind == ButtonKind::toggle ? press_toggle
                                                            : press_button;
@@ -124,7 +127,7 @@ void draw_button(Rows& rows, std::size_t number, bool ready) {
     });
 }
 
-void draw_first_panel(bool ready) {
+void draw_first_panel() {
     const PictureWindow& w = window_state();
     const PanelPicture panel(first_panel, first_panel_picture);
     draw_frame(panel);
@@ -137,7 +140,7 @@ void draw_first_panel(bool ready) {
                 rows.line();
                 rows.heading("Misc:");
             }
-            draw_button(rows, i, ready || kind != ButtonKind::view);
+            draw_button(rows, i);
         }
     if (w.fields.empty()) return;
     rows.line();
@@ -149,7 +152,7 @@ void draw_first_panel(bool ready) {
         });
 }
 
-void draw_second_panel(bool ready) {
+void draw_second_panel() {
     const PictureWindow& w = window_state();
     const PanelPicture panel(second_panel, second_panel_picture);
     draw_frame(panel);
@@ -158,10 +161,11 @@ void draw_second_panel(bool ready) {
         const Button& button = w.buttons[i];
         switch (button.kind) {
         case ButtonKind::command:
-            draw_button(rows, i, ready);
+        case ButtonKind::learned:
+            draw_button(rows, i);
             break;
         case ButtonKind::toggle:
-            if (button.shown) draw_button(rows, i, ready);
+            if (button.shown) draw_button(rows, i);
             break;
         case ButtonKind::heading_below_line:
             rows.line();
@@ -220,6 +224,17 @@ void draw_input_field(const PanelPicture& panel, const std::string& prompt, floa
     LINE(left, ys[2], 1);
 }
 
+/// Writes over the right quarter of the status line, as far as there is room.
+void HOVTXT(const PanelPicture& panel, const std::string& text) {
+    const float left = 0.75F * panel.width;
+    DRWBOX(left + 2 * panel.pixel, panel.width, panel.height, 0, flat_box);
+    std::string shown = text;
+    while (shown.size() > 3 && box_of(shown, 0).xs[1] > panel.width - left) shown.replace(shown.size() - 4, 4, "...");
+    SELCOL(text_colour);
+    LINE(left + 4 * panel.pixel, 0.55F * panel.height, 0);
+    write(shown);
+}
+
 /// @param field  where nothing is typed yet, whether there is one for it
 void draw_status(const std::string& title, const std::string& prompt, const std::string& typed, bool field = true) {
     const PanelPicture panel(status_window, status_picture);
@@ -234,6 +249,7 @@ void draw_status(const std::string& title, const std::string& prompt, const std:
     LINE(margin, y - sizes[1], 0);
     write(typed.empty() ? prompt : with_end_in(panel, prompt + " ", typed));
     if (typed.empty() && field) draw_input_field(panel, prompt + " ", y - sizes[1]);
+    if (!window_state().hover_text.empty()) HOVTXT(panel, window_state().hover_text);
 }
 
 /// The alternatives in the order in which they are shown: what ends or deletes stands last.
@@ -256,9 +272,8 @@ std::vector<std::size_t> order_of(const WindowQuestion& question) {
 } // namespace
 
 void DRWPAN() {
-    const bool ready = window_state().prompt == "#";
-    draw_first_panel(ready);
-    draw_second_panel(ready);
+    draw_first_panel();
+    draw_second_panel();
 }
 
 void DRWSTA(const std::string& typed) {
@@ -305,15 +320,15 @@ void DRWQST() {
         const bool longer = order.size() > room;
         w.rows = order.size();
         w.first_row = longer ? std::min(w.first_row, order.size() - room + 1) : 0;
-        const std::size_t end = longer ? std::min(w.first_row + room - 1, order.size()) : order.size();
-        for (std::size_t i = w.first_row; i < end; ++i) {
+        w.end_row = longer ? std::min(w.first_row + room - 1, order.size()) : order.size();
+        for (std::size_t i = w.first_row; i < w.end_row; ++i) {
             const bool usual = static_cast<int>(order[i]) + 1 == question.default_index;
             const std::string& word = question.alternatives[order[i]];
             answer(usual ? "" : word, word, usual ? Frame::usual : Frame::raised, false);
         }
         if (longer)
             clickable(scroll_list, 1, [&] {
-                rows.row(end < order.size() ? "More below" : "Back to top", Frame::raised, grey_text_colour);
+                rows.row(w.end_row < order.size() ? "More below" : "Back to top", Frame::raised, grey_text_colour);
             });
     }
     const bool takes_default = question.default_index > 0 || (question.default_index == 0 && question.show_default);

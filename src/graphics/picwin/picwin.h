@@ -1,6 +1,11 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
 // The picture window as the command language sees it: it shows the current question and can answer it.
 
 namespace quav {
@@ -48,6 +53,20 @@ void QSTTXT(int unit, TextIn default_value, int default_index, TextIn kind);
 void DEFSTA(int identifier, TextIn text, int colour, int text_kind);
 /// Tells that a dialogue asks for an entity of this kind now, or no longer.
 void STAFLD(int identifier, bool active);
+
+/// The entities of one kind in the picture, whose places are in NDC. The names of those under the pointer are shown,
+/// and clicks choose among them.
+class PickableEntities {
+public:
+    virtual ~PickableEntities() = default;
+    /// The names of those that lie within a distance of a place, in the order in which clicks light them up.
+    virtual std::vector<std::string> near(float x, float y, float distance) = 0;
+    using Line = std::vector<std::array<float, 2>>;
+    virtual std::vector<Line> outlines(const std::string& name) = 0;
+};
+/// Lets the user point at them as long as the dialogue asks for this kind.
+void answer_from_picture(int identifier, std::unique_ptr<PickableEntities> entities);
+
 /// Adds an empty option area for a status field; the value has no meaning.
 void OPTFLD(TextIn name, int value, int identifier);
 /// Adds the first `length` characters of a value to an option area.

@@ -8,6 +8,9 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <set>
+
 using namespace quav;
 
 namespace {
@@ -126,11 +129,159 @@ TEST_F(PictureWindowOnDesktop, ScrollsThroughLongLists) {
     click(question_window, 34); // more
     click(question_window, 1);
     EXPECT_EQ(next(), "M133");
-    desk->script.push_back([this] {
-        desk->input.push_back({.kind = UserInput::Kind::wheel, .window = 1, .x = 1000, .y = 300, .value = 100});
-    });
+    desk->script.push_back(
+        [this] { desk->input.add({.kind = UserInput::Kind::wheel, .window = 1, .x = 1000, .y = 300, .value = 100}); });
     click(question_window, 33);
     EXPECT_EQ(next(), "M299");
+}
+
+TEST_F(PictureWindowOnDesktop, TakesTheRowThatIsSeenAtEachPixel) {
+    for (const Size size : {Size{882, 613}, Size{1176, 819}, Size{600, 420}}) {
+        desk->resize(1, size);
+        desk->type(1, "\r");
+        next();
+        QSTALT(unit, std::vector<Text<20>>{"ggg", "jjj", "yyy", "ppp"}, 4, " ", -1, false, true);
+        desk->type(1, "\r");
+        next();
+        const Image& picture = desk->windows.at(1).request.picture();
+        const int x = size.width - 20;
+        const Pixel light = {239, 239, 239};
+        const Pixel dark = {127, 127, 127};
+        int rows = 0;
+        bool in_row = false; // between its light upper and its dark lower edge
+        for (int y = 3; rows < 4 || in_row; ++y) {
+            if (picture.at(x, y) == light) {
+                in_row = true;
+                ++rows;
+            }
+            desk->click(1, x, y);
+            desk->type(1, "none\r");
+            constexpr std::array<const char*, 5> words = {"", "ggg", "jjj", "ppp", "yyy"};
+            EXPECT_EQ(next(), in_row ? words[static_cast<std::size_t>(rows)] : "none") << size.height << ", " << y;
+            desk->script.clear();
+            if (picture.at(x, y) == dark) in_row = false;
+            ASSERT_LT(y, 200);
+        }
+    }
+}
+
+TEST_F(PictureWindowOnDesktop, ShowsEachWordOfALongListOnOneOfItsPages) {
+    std::vector<Text<20>> words;
+    for (int i = 100; i < 200; ++i) words.emplace_back("M" + std::to_string(i));
+    QSTALT(unit, words, 100, "ALL", 0, true, true);
+    std::set<std::string> seen;
+    for (int page = 0; page < 4; ++page) {
+        desk->script.push_back([&] { seen.insert(window_state().answers.begin(), window_state().answers.end()); });
+        click(question_window, 34);
+    }
+    desk->type(1, "\r");
+    next();
+    for (const auto& word : words) EXPECT_TRUE(seen.contains(word.str())) << word.str();
+}
+
+TEST_F(PictureWindowOnDesktop, HoldsTheProgramsButtonsBackDuringAQuestion) {
+    STALIN("Material name", "?", "CREATE MATERIAL");
+    desk->type(1, "S3");
+    click(first_panel, 2);  // VIEW PAN
+    click(second_panel, 1); // LABEL ON
+    desk->type(1, "55\r");
+    EXPECT_EQ(next(), "S355");
+    click(first_panel, 6); // ..
+    EXPECT_EQ(next(), "..");
+    window_state().buttons.push_back({ButtonKind::learned, "STEEL", {"S235"}});
+    click(second_panel, 2);
+    EXPECT_EQ(next(), "S235");
+}
+
+TEST_F(PictureWindowOnDesktop, IgnoresAClickThatBeganAtAnotherQuestion) {
+    const auto button = [this](UserInput::Kind kind) {
+        desk->script.push_back(
+            [=, this] { desk->input.add({.kind = kind, .window = 1, .x = 1000, .y = 11, .value = 1}); });
+    };
+    ask({"DISPLAY", "DELETE"}, false);
+    button(UserInput::Kind::press);
+    desk->type(1, "DELETE\r"); // as if at the terminal
+    EXPECT_EQ(next(), "DELETE");
+    ask({"CODE-CHECK-RESULTS", "MATERIAL"}, false);
+    button(UserInput::Kind::release);
+    desk->type(1, "x\r");
+    EXPECT_EQ(next(), "x");
+}
+
+namespace {
+
+/// Two crossing lines with names.
+class Lines final : public PickableEntities {
+public:
+    std::vector<std::string> near(float x, float y, float distance) override {
+        std::vector<std::string> names;
+        if (std::abs(y - 0.5F) <= distance) names.emplace_back("ACROSS");
+        if (std::abs(x - 0.5F) <= distance) names.emplace_back("UP, DOWN");
+        return names;
+    }
+    std::vector<Line> outlines(const std::string& name) override {
+        if (name == "ACROSS") return {{{0, 0.5F}, {1, 0.5F}}};
+        return {{{0.5F, 0}, {0.5F, 1}}};
+    }
+};
+
+} // namespace
+
+TEST_F(PictureWindowOnDesktop, TakesAnswersThatAreClickedInThePicture) {
+    DEFSTA(170, "SET", picked_colour, 2);
+    const int middle = 764 / 2;          // of the picture
+    const auto lit = [&](int x, int y) { // within a pixel
+        const Image& picture = desk->windows.at(1).request.picture();
+        bool red = false;
+        for (const auto& [dx, dy] : {std::pair(-1, -1), {0, 0}, {1, 1}}) {
+            const Pixel p = picture.at(x + dx, y + dy);
+            red = red || (p.red > 100 && p.green == 0);
+        }
+        return red;
+    };
+    const auto expect = [&](const std::string& hover, bool across, bool up) {
+        desk->script.emplace_back([] {}); // drawing the picture again may take in one step
+        desk->script.push_back([=, this] {
+            EXPECT_EQ(window_state().hover_text, hover);
+            EXPECT_EQ(lit(100, middle), across) << hover;
+            EXPECT_EQ(lit(middle, 100), up) << hover;
+        });
+    };
+    STAFLD(170, true);
+    answer_from_picture(170, std::make_unique<Lines>());
+    desk->move(1, 50, middle);
+    expect("ACROSS", false, false);
+    desk->move(1, middle, middle + 3);
+    expect("ACROSS UP, DOWN", false, false);
+    desk->click(1, middle, middle, 2);
+    expect("ACROSS UP, DOWN", true, false);
+    desk->click(1, middle, middle, 2);
+    expect("ACROSS UP, DOWN", false, true);
+    desk->move(1, middle + 5, middle);
+    expect("ACROSS UP, DOWN", false, true); // hardly moved
+    desk->move(1, 1000, 100);
+    expect("", false, false);
+    desk->click(1, middle, middle, 2);
+    desk->click(1, middle, middle, 2);
+    desk->click(1, middle, middle);
+    EXPECT_EQ(next(), "'UP, DOWN'");
+    EXPECT_FALSE(lit(middle, 100));
+    desk->click(1, middle, middle); // the first one when none is lit
+    EXPECT_EQ(next(), "ACROSS");
+
+    const auto switch_field = [&] { desk->click(1, 800, 195); }; // "Set"
+    switch_field();
+    desk->move(1, 50, middle);
+    expect("", false, false);
+    desk->click(1, 50, middle);
+    switch_field();
+    desk->click(1, 50, 100); // there is nothing
+    desk->click(1, 50, middle);
+    EXPECT_EQ(next(), "ACROSS");
+    STAFLD(170, false);
+    desk->click(1, 50, middle); // another question
+    desk->type(1, "x\r");
+    EXPECT_EQ(next(), "x");
 }
 
 TEST_F(PictureWindowOnDesktop, GivesTheLinesOfButtons) {

@@ -1,7 +1,9 @@
 #pragma once
+#include "graphics/picwin/picwin.h"
 #include "services/text/text.h"
 
 #include <array>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -17,8 +19,6 @@
 
 namespace quav {
 
-constexpr int screen_device = 72;
-
 enum DeviceWindow : int {
     whole_window = 1,
     status_window,
@@ -29,6 +29,8 @@ enum DeviceWindow : int {
     second_panel,
     first_option_window
 };
+
+constexpr int locator = 211; // the pointer and the keyboard
 
 /// Logical colours.
 enum : int { picked_colour = 17, text_colour = 21, grey_text_colour, face_colour, light_colour };
@@ -44,7 +46,7 @@ enum Action : int {
     choose_alternative = 4094
 };
 
-enum class ButtonKind { view, learn, misc, command, toggle, heading, heading_below_line, line };
+enum class ButtonKind { view, learn, misc, command, toggle, heading, heading_below_line, line, learned };
 
 struct Button {
     ButtonKind kind;
@@ -56,12 +58,13 @@ struct Button {
 };
 
 struct StatusField { // a kind of entities that a dialogue may ask for
-    int identifier;
-    std::string text;
-    int colour;
-    int text_kind;
+    int identifier = 0;
+    std::string text{};
+    int colour = text_colour;
+    int text_kind = 0;
     bool active = false;  // it is being asked for
-    bool pickable = true; // in the picture
+    bool pickable = true; // in the picture, if the user wants it
+    std::unique_ptr<PickableEntities> entities{};
 };
 
 struct OptionArea { // a list of names in a window of its own
@@ -84,15 +87,19 @@ struct WindowQuestion {
 };
 
 struct PictureWindow {
+    std::string program;
+    std::string version;
     bool on = false;
     bool asks_for_place = false; // in the picture; of the buttons only ".." counts
     int dialogue = 0;            // the unit whose questions it answers
 
     std::string prompt;
     std::string status_line;
+    std::string hover_text; // at the end of the status line; what lies under the pointer
     WindowQuestion question;
     std::vector<std::string> answers; // that the list offers, by pick number from 1
     std::size_t first_row = 0;        // of the list, when it is longer than the window
+    std::size_t end_row = 0;          // behind the last one that is shown
     std::size_t rows = 0;             // that it has
 
     std::vector<Button> buttons;
@@ -107,13 +114,41 @@ struct PictureWindow {
 
 PictureWindow& window_state();
 
+/// What the user points at in the picture, while a question asks for it.
+class Pointer {
+public:
+    Pointer();
+    Pointer(const Pointer&) = delete;
+    Pointer& operator=(const Pointer&) = delete;
+    ~Pointer();
+
+    /// The pointer is at a place of a device window now. True when the hover text has changed.
+    bool move(int window, float x, float y);
+    /// Lights up what is there, one after the other.
+    void light_next();
+    /// The name of what is lit, or of the first one there; empty for none.
+    std::string chosen() const;
+
+private:
+    void put_out();
+
+    bool is_there_ = false; // in the picture
+    float x_ = 0;
+    float y_ = 0;
+    std::vector<std::string> names_; // of what lies there
+    std::size_t lit_ = 0;            // which of them, from 1
+};
+
 /// Whether a button gives "..", which also ends the wait for a place in the picture.
 bool ends_command(const Button& button);
+/// Whether its lines are main commands and none is asked for now: such a button is grey.
+bool waits_for_main_prompt(const Button& button);
 
 /// Draws into a device window, in NDC of that window. The application's transformation stays as it is.
 class PanelPicture {
 public:
-    PanelPicture(int window, int identifier);
+    /// @param clears  whether what the window showed goes
+    PanelPicture(int window, int identifier, bool clears = true);
     PanelPicture(const PanelPicture&) = delete;
     PanelPicture& operator=(const PanelPicture&) = delete;
     ~PanelPicture();
@@ -131,6 +166,8 @@ void create_device_windows();
 void QVDSIZ();
 /// Whether the whole window has another size than when it was laid out.
 bool has_new_size();
+/// Places an option area below the answers.
+void place_option_area(int window);
 /// Shows the option areas of a status field, or hides all.
 void SHWOPA(int identifier);
 void HIDOPA();

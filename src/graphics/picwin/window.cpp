@@ -2,6 +2,7 @@
 
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/colourtable.h"
+#include "graphics/picwin/deviceslots.h"
 #include "graphics/picwin/picwin.h"
 #include "graphics/picwin/state.h"
 #include "services/system/options.h"
@@ -14,18 +15,12 @@ namespace quav {
 
 namespace {
 
-struct Placement { // in per cent of the screen's smaller side
-    int left = 10;
-    int right = 125;
-    int bottom = 20;
-    int top = 100;
-};
-
-Placement placement() {
+/// The window's edges as `place_screen` takes them.
+std::array<int, 4> placement() {
     int size = 0;
     int status = 0;
     OPTINT("WINDOW-SIZE", size, status);
-    if (status != 0) return {};
+    if (status != 0) return {10, 125, 20, 100};
     size = std::clamp(size, 40, 100);
     const auto rounded = [](int value, int divisor) {
         return static_cast<int>(std::lround(static_cast<float>(value) / static_cast<float>(divisor)));
@@ -35,22 +30,17 @@ Placement placement() {
     return {left, left + rounded(125 * size, 90), below, 100 - below};
 }
 
-std::string& window_title() {
-    static std::string title;
-    return title;
-}
-
+/// Opens the screen, and the picture buffer beside it.
 void open() {
-    const auto [left, right, bottom, top] = placement();
-    NITOPT(std::array{0, 0, left, right, bottom, top, 0, 0, 0, 15}, 10);
-    const Text<40> title[] = {TextIn(window_title())};
-    DEVOPT({}, 0, {}, 0, title, -1);
-    NITDEV(screen_device);
-    ICLTAB();
-    create_device_windows();
-    QVDSIZ();
+    place_screen(placement());
+    INIDEV();
     int buffer = 0;
     ALOBUF(40000, 40000, 10, buffer);
+    const int screen = IGDEV();
+    REQDEV(picture_buffer_device);
+    INIDEV();
+    REQDEV(screen);
+    INIDEV();
 }
 
 bool ends_request(std::span<const int> names) {
@@ -70,8 +60,15 @@ bool ends_command(const Button& button) {
     return button.lines.size() == 1 && button.lines.front() == "..";
 }
 
+bool waits_for_main_prompt(const Button& button) {
+    const bool gives_commands =
+        button.kind == ButtonKind::view || button.kind == ButtonKind::command || button.kind == ButtonKind::toggle;
+    return gives_commands && window_state().prompt != "#";
+}
+
 void PANPAR(TextIn name, TextIn version) {
-    window_title() = name.str() + " " + version.str();
+    window_state().program = name.sub(1, std::min(name.length(), 10)).str();
+    window_state().version = version.sub(1, std::min(version.length(), 10)).str();
 }
 
 bool picture_window_on() {
@@ -86,7 +83,7 @@ void PICWIN(int mode) {
         open();
         end_request_at(ends_request);
     } else {
-        RLSDEV(screen_device);
+        RLSSCR();
         for (OptionArea& area : w.options) area.created = area.shown = false;
         w.question = {};
     }
@@ -95,8 +92,8 @@ void PICWIN(int mode) {
 
 void TXTSIZ(float size) {
     std::array<float, 4> data{};
-    DATDEV({}, 0, data, 4);
-    const float s = 0.001F * size / data[3];
+    DEVREA(data);
+    const float s = 0.001F * size / data[3] * character_ratio();
     CSIZEL(0.7F, 0.7F);
     CSIZES(s, s / 0.7F);
 }
@@ -118,14 +115,12 @@ void DRWBOX(float left, float right, float top, float bottom, int style) {
     LINE(left, bottom, 1);
 }
 
-PanelPicture::PanelPicture(int window, int identifier) : identifier_(identifier) {
+PanelPicture::PanelPicture(int window, int identifier, bool clears) : identifier_(identifier) {
     SELDWI(window);
-    CLRDWI(window);
-    std::array<float, 5> data{};
-    DATDEV({}, 0, data, 5);
-    width = data[0];
-    height = data[1];
-    pixel = data[4];
+    if (clears) CLRDWI(window);
+    float metres = 0;
+    float pixel_height = 0;
+    DEVDIM(width, height, metres, pixel, pixel_height);
     const std::array area = {0.F, width, 0.F, height};
     WINDW(area);
     VPORT(area);

@@ -95,7 +95,7 @@ void close_text_windows() {
 
 void WINBOX(int kind, TextIn text) {
     const auto [known, caption, icon] = look(kind);
-    if (windows.messages.window == 0) {
+    if (windows.messages.window == 0 || end_requested()) { // nobody may be there to close it
         const std::string_view title = caption;
         std::cerr << title << (title.empty() ? "" : ": ") << to_utf8(text.trimmed()) << std::endl;
         return;

@@ -55,10 +55,9 @@ TEST_F(TextWindows, ShowMessagesAndPrintedTables) {
 TEST_F(TextWindows, StopWorkAsTheTerminalDoes) {
     desk->type(1, "EXIT\r\x03x");
     EXPECT_TRUE(take_abort_request()); // Ctrl-C drops what was typed before it
-    ASSERT_EQ(desk->input.size(), 1U);
-    EXPECT_EQ(desk->input.front().value, 'x');
+    EXPECT_EQ(desk->input.take().value, 'x');
+    EXPECT_TRUE(desk->input.empty());
     EXPECT_FALSE(take_abort_request());
-    desk->input.clear();
     desk->abort_key = true;
     desk->answer = false;
     EXPECT_FALSE(take_abort_request()); // the user goes on

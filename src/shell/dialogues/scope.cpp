@@ -1,5 +1,6 @@
 #include "command/journal.h"
 #include "command/values.h"
+#include "display/setsinpicture.h"
 #include "femodel/import/import.h"
 #include "graphics/picwin/picwin.h"
 #include "resultfile/records/elementtypes.h"
@@ -112,6 +113,7 @@ void change_scope(const Argument& operation) {
     case element_set:
         if (picture_window_on()) offer_element_sets(); // also those of a run before
         STAFLD(element_set_field, true);
+        offer_sets_in_picture();
         DRWOPT(0);
         select_named(with(selection), "ELMSET", set, "Enter name of element set");
         STAFLD(element_set_field, false);

@@ -176,9 +176,7 @@ int Screen::wait(std::span<const int> tools, float) {
         };
         if (!reports_windows_ && std::any_of(windows_.begin(), windows_.end(), is_closed)) return -1;
         while (!desktop().input.empty()) {
-            const UserInput next = desktop().input.front();
-            desktop().input.pop_front();
-            if (!take(next)) continue;
+            if (!take(desktop().input.take())) continue;
             if (reports_windows_ || event_.kind == EventKind::button || event_.kind == EventKind::moved) return 1;
             if (event_.kind == EventKind::character && event_.code == control_c) return -1; // who asks for a place
         }

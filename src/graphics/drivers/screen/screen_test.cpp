@@ -131,7 +131,7 @@ TEST_F(ScreenDevice, DrawsABandWhileAButtonIsHeld) {
     const auto step = [this](UserInput::Kind kind, int x, int y) {
         desk->script.push_back([=, this] {
             EXPECT_EQ(picture().at(50, 60) == white, kind == UserInput::Kind::release);
-            desk->input.push_back({.kind = kind, .window = 1, .x = x, .y = y, .value = 1});
+            desk->input.add({.kind = kind, .window = 1, .x = x, .y = y, .value = 1});
         });
     };
     step(UserInput::Kind::press, 50, 20);
