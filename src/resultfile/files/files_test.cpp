@@ -138,7 +138,9 @@ TEST_F(LibraryFiles, come_with_what_numbers_the_machine_holds) {
 TEST_F(LibraryFiles, log_their_errors_with_the_date_when_there_is_a_log) {
     CMSG00("first");
     CMSG00(std::array{std::int64_t{0x64636261}, std::int64_t{0x68676665}}, 6);
-    EXPECT_EQ(screen(), " ROUTINE CMSG00 CALLED:\n first\n ROUTINE CMSG00 CALLED:\n abcdef\n");
+    MSGW00();
+    EXPECT_EQ(screen(), " ROUTINE CMSG00 CALLED:\n first\n ROUTINE CMSG00 CALLED:\n abcdef\n"
+                        " DUMMY ROUTINE MSGW00 CALLED:\n");
     message_log_unit = 21;
     for (const char* text : {"second", "third"}) CMSG00(text);
     message_log_unit = 0;

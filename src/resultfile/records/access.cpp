@@ -6,7 +6,6 @@
 #include "resultfile/pages/mdfiles.h"
 #include "resultfile/pages/values.h"
 #include "resultfile/records/reading.h"
-#include "resultfile/records/slots.h"
 #include "services/text/editing.h"
 
 #include <algorithm>
@@ -92,15 +91,13 @@ void failed_call(std::string_view routine, int status, TextIn IDGR) {
     library_line(" *** ERROR RETURN FROM " + std::string(routine) + ", ERROR FLAG =" + edit_integer(status, 6));
 }
 
-void trace_call(int level, std::string_view routine, TextIn IDGR, std::span<const int> references) {
-    if (result_files.debug < level) return;
+void trace_call(std::string_view routine, TextIn IDGR, std::span<const int> references) {
     std::string line = "     " + std::string(routine) + ", IDGR: " + std::string(Text<8>(IDGR).view());
     for (const int reference : references) line += edit_integer(reference, 8);
     library_line(line);
 }
 
-void trace_values(int level, TextIn IDGR, std::span<const double> values) {
-    if (result_files.debug < level) return;
+void trace_values(TextIn IDGR, std::span<const double> values) {
     std::string line = std::string(19, ' ') + std::string(Text<8>(IDGR).view());
     for (const double value : values) line += edit_exponent(value, 16, 8);
     library_line(line);

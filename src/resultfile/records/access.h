@@ -1,6 +1,7 @@
 #pragma once
 #include "resultfile/files/parameters.h"
 #include "resultfile/records/groups.h"
+#include "resultfile/records/slots.h"
 
 #include <cstdint>
 #include <span>
@@ -51,10 +52,13 @@ std::int64_t read_chain(const DataGroup& group, std::int64_t address);
 /// @param IDGR  the group whose record was to be read
 void failed_call(std::string_view routine, int status, TextIn IDGR = {});
 inline constexpr int most_destroyed_shown = 10;
-/// Traces a call, from a debug level on.
-void trace_call(int level, std::string_view routine, TextIn IDGR, std::span<const int> references);
-/// Traces a record's first values.
-void trace_values(int level, TextIn IDGR, std::span<const double> values);
+/// Whether calls are traced that are told from a debug level on. Whoever traces asks first: most runs trace nothing.
+inline bool traced(int level) {
+    return result_files.debug >= level;
+}
+/// Traces a call, and a record's first values.
+void trace_call(std::string_view routine, TextIn IDGR, std::span<const int> references = {});
+void trace_values(TextIn IDGR, std::span<const double> values);
 /// " IDGR:" and so on: how messages name what was asked for.
 std::string references_text(std::span<const std::int64_t> references);
 

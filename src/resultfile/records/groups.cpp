@@ -114,7 +114,6 @@ int header_index(const DataGroup& group) {
 }
 
 void trace_group(TextIn IDGR, const DataGroup* group, int NREF, int IREC, int found) {
-    if (result_files.debug < 4) return;
     const std::string kind = "  NREF:" + edit_integer(NREF, 2) + "  IREC:" + edit_integer(IREC, 2);
     const std::string name(Text<8>(IDGR).view());
     if (group != nullptr)
@@ -131,7 +130,7 @@ DataGroup* FDGR73(TextIn IDGR, int& NREF, int& IREC, int& IERR) {
     NREF = type.value_or(0) % 10;
     IREC = type.value_or(0) / 10;
     IERR = group != nullptr ? group_found : type ? group_absent : group_undefined;
-    trace_group(IDGR, group, NREF, IREC, IERR);
+    if (traced(4)) trace_group(IDGR, group, NREF, IREC, IERR);
     return group;
 }
 

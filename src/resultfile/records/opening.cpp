@@ -57,20 +57,20 @@ void set_side(ResultFile*& side, ByMode<int>& number, TextIn kind, int& IERR) {
         slot = std::find_if(slots.begin(), slots.end(), [](const ResultFile& open) { return open.file == 0; });
         if (slot == slots.end()) {
             IERR = file_no_slot;
-            if (result_files.debug > 0) library_line("     MD-file:" + edit_integer(file, 4) + " is empty.");
+            if (traced(1)) library_line("     MD-file:" + edit_integer(file, 4) + " is empty.");
             return;
         }
         if (direct && !has_results(file)) {
             IERR = file_no_results;
-            if (result_files.debug > 0) library_line("     MD-file:" + edit_integer(file, 4) + " is empty.");
-        } else if (direct && result_files.debug > 0) {
+            if (traced(1)) library_line("     MD-file:" + edit_integer(file, 4) + " is empty.");
+        } else if (direct && traced(1)) {
             library_line("     MD-file:" + edit_integer(file, 4) + " is direct access Results file.");
         }
         *slot = {};
         slot->file = file;
         slot->kind = kind;
         slot->direct = direct;
-        if (result_files.debug > 0) tell_side(input, kind, direct ? " MD-file" : " Unit", file);
+        if (traced(1)) tell_side(input, kind, direct ? " MD-file" : " Unit", file);
     }
     side = &*slot;
 }

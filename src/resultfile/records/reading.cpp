@@ -125,19 +125,18 @@ int read_at(DataGroup& group, std::int64_t address, ResultRecord& record) {
     return status < 0 ? status : chain;
 }
 
-void trace_record(int level, TextIn IDGR, const ResultRecord& record) {
-    if (result_files.debug < level) return;
+void trace_record(TextIn IDGR, const ResultRecord& record) {
     std::vector<double> front;
     for (int k = 1; k <= std::min(record.size(), 4); ++k) front.push_back(*record.real(k));
-    trace_values(level, IDGR, front);
+    trace_values(IDGR, front);
 }
 
 void tell_group(std::string_view text, TextIn IDGR) {
-    if (result_files.debug > 0) library_line(std::string(text) + IDGR.str());
+    if (traced(1)) library_line(std::string(text) + IDGR.str());
 }
 
 void tell_references(std::string_view text, TextIn IDGR, const DataGroup& group, const References& references) {
-    if (result_files.debug > 0)
+    if (traced(1))
         library_line(std::string(text) + " IDGR:" + IDGR.str() + " NREF:" + edit_integer(group.NREF(), 4) +
                      " IREF:" + references_text(used(references, group.NREF())));
 }
@@ -236,7 +235,7 @@ int read_next(TextIn IDGR, ResultRecord& record) {
     std::int64_t address = group->chain;
     if (address <= 0) {
         if (NREF > 1 && group->N[0] <= 0) {
-            if (result_files.debug > 0) library_line("     Pointer table is temporary and not completed.");
+            if (traced(1)) library_line("     Pointer table is temporary and not completed.");
             return record_unfinished;
         }
         group->chain_read.clear();
@@ -338,12 +337,12 @@ void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& I
         IERR = record_wrong_file;
         return failed_call("GRES73", IERR);
     }
-    trace_call(3, "GRES73", IDGR, IREF);
+    if (traced(3)) trace_call("GRES73", IDGR, IREF);
     IERR = read_by_references(IDGR, IREF, record);
-    if (has_record(IERR))
-        trace_record(2, IDGR, record);
-    else
+    if (!has_record(IERR))
         record.clear();
+    else if (traced(2))
+        trace_record(IDGR, record);
     if (IERR < 0) failed_call("GRES73", IERR, IDGR);
 }
 
@@ -368,12 +367,12 @@ void GREC73(TextByMode IDGR, ResultRecord& record, int& IERR) {
         IERR = record_wrong_file;
         return failed_call("GREC73", IERR);
     }
-    trace_call(4, "GREC73", IDGR.get(), {});
+    if (traced(4)) trace_call("GREC73", IDGR.get());
     IERR = read_next(IDGR.get(), record);
-    if (has_record(IERR))
-        trace_record(4, IDGR.get(), record);
-    else
+    if (!has_record(IERR))
         record.clear();
+    else if (traced(4))
+        trace_record(IDGR.get(), record);
     if (IERR < 0) failed_call("GREC73", IERR, IDGR.get());
 }
 
@@ -440,7 +439,7 @@ void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR
             int& IERR) {
     const std::span<const int> references =
         IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1))));
-    trace_call(4, "GREM73", IDGR, references);
+    if (traced(4)) trace_call("GREM73", IDGR, references);
     NWG = 0;
     if (result_files.reads_sequential()) {
         SequentialState& stream = result_files.input->stream;
@@ -448,7 +447,7 @@ void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR
         if (IERR == record_read) deliver_part(stream, NWG, RDATA, NWR, IERR);
         if (IERR != record_cut || NWG > 0) return;
         IERR = record_no_part;
-        if (result_files.debug > 0) {
+        if (traced(1)) {
             library_line("     Record is too long to fit in record array.");
             library_line("     IDGR: " + IDGR.str() + " NWR: " + edit_integer(NWR, 8) +
                          " LENREC: " + edit_integer(stream.last.size(), 8));
@@ -464,7 +463,7 @@ void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR
     IERR = record_read;
     if (IPTR < 1 || record.size() < IPTR) {
         IERR = record_beyond;
-        if (result_files.debug > 0)
+        if (traced(1))
             library_line("     Pointer is outside record size. " + std::string(Text<8>(IDGR).view()) +
                          edit_integer(references.empty() ? 0 : references[0], 8) + edit_integer(IPTR, 8));
         return;
@@ -496,7 +495,7 @@ void GNRC73(TextIn IDGR, int& NREC, std::span<int> IREF, int& NREF, int& IERR) {
             IREF[i] = static_cast<int>(std::min<std::int64_t>(group->M[i], 2147483647));
         IERR = !group->unreadable && count_records(*group, NREC) ? record_read : record_table_error;
         if (IERR < 0) library_line("     Error reading pointer table.");
-        if (result_files.debug >= 3) {
+        if (traced(3)) {
             std::string line =
                 "     GNRC73, IDGR: " + std::string(group->name.view()) + " NREC:" + edit_integer(NREC, 8) + " IREF:";
             for (const int largest : IREF) line += edit_integer(largest, 8);

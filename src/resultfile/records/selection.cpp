@@ -89,7 +89,7 @@ bool table_in_file(const DataGroup& group) {
 void trace_loaded(const DataGroup& group, std::int64_t L) {
     const std::string name(group.name.view());
     if (L <= 5) library_line("     Pointer table header " + name + " expanded in memory.");
-    if (result_files.debug <= 2) return;
+    if (!traced(3)) return;
     if (L > 5) library_line("     Expanded pointer table header " + name + " read from file.");
     library_line("     CSEL73, Data group restored, IDGR: " + name + edit_integer(header_index(group), 6) +
                  edit_integer(group.type, 6) + edit_integer(group.M[0], 12));
@@ -142,7 +142,7 @@ Header load_header(int file, int set, std::int64_t address, std::int64_t place) 
     });
     const DataGroup* const kept = known != held.end() ? &(*known = group) : add_group(group);
     if (kept == nullptr) return Header::no_room;
-    if (sound && result_files.debug > 0) trace_loaded(*kept, L);
+    if (sound && traced(1)) trace_loaded(*kept, L);
     return Header::loaded;
 }
 
@@ -163,7 +163,7 @@ int load_set(int file, int set, std::int64_t table) {
         tell_read_error(file, table);
         return set_table_read_error;
     }
-    if (result_files.debug >= 4) {
+    if (traced(4)) {
         std::string line = "     CSEL73, Text: " + std::string(name.name.view()) + " Record:";
         for (const std::int64_t value : body) line += edit_integer(value, 12);
         library_line(line);
@@ -203,9 +203,9 @@ int select_set(int& IREF) {
     DirectoryWalk walk(open.file);
     while (walk.next()) {
         const DirectoryEntry& entry = walk.entry();
-        if (result_files.debug >= 2) {
+        if (traced(2)) {
             std::string line = "     CSEL73, Text: " + std::string(entry.name.view());
-            if (entry.name == "RESULTS" && result_files.debug >= 4) {
+            if (entry.name == "RESULTS" && traced(4)) {
                 line += " Record:";
                 for (int k = 1; k <= 5; ++k) line += edit_integer(entry.item(k), 12);
             }
@@ -220,7 +220,7 @@ int select_set(int& IREF) {
         }
         if (entry.name == "KELDOR" || entry.name == "SCRATCH" || entry.name == "ALLOCATE") continue;
         if (++others > most_other_entries) {
-            if (result_files.debug > 0) {
+            if (traced(1)) {
                 library_line("     Superelement result data not found. IREF:" + edit_integer(IREF, 8));
                 library_line("     CSEL73, Text: " + std::string(entry.name.view()));
             }
@@ -232,7 +232,7 @@ int select_set(int& IREF) {
         library_line("     File:" + edit_integer(open.file, 4) + " Pointer:" + edit_integer(walk.position(), 15));
         return set_read_error;
     }
-    if (result_files.debug > 0) library_line("     Specified Reference not found. IREF:" + edit_integer(IREF, 8));
+    if (traced(1)) library_line("     Specified Reference not found. IREF:" + edit_integer(IREF, 8));
     return set_not_found;
 }
 

@@ -147,7 +147,7 @@ void read_lines_of(Stream& stream, std::span<const std::pair<int, int>> lines, s
         for (int i = 0; i < count; ++i) {
             const std::string line = stream.text(static_cast<std::size_t>(characters), column);
             if (!stream.good()) return;
-            if (result_files.debug >= level) library_line("     " + line);
+            if (traced(level)) library_line("     " + line);
             std::array<std::int32_t, 21> item{};
             std::int64_t n;
             std::int64_t packed;
@@ -176,7 +176,7 @@ void read_counted(Stream& stream, SequentialState& state, int length, Growing& g
         const std::size_t part = stream.formatted() ? 4 : static_cast<std::size_t>(state.record_size);
         std::vector<double> values(std::min(left, part));
         stream.numbers(values, state.wide);
-        if (!stream.formatted() && result_files.debug >= 3) {
+        if (!stream.formatted() && traced(3)) {
             std::string line = "     " + edit_integer(std::ssize(grown.values) + 1, 8);
             for (const double value : values) line += edit_exponent(value, 16, 8);
             library_line(line);
@@ -317,8 +317,8 @@ int read_sequential(ResultFile& file, TextByMode IDGR, ResultRecord& record) {
         if (stream.status() == io_end_of_file) return end_of_data();
         if (!stream.good()) return read_failed(file, stream);
 
-        trace_call(2, "GREC73", head.name, {});
-        trace_values(3, head.name, head.V);
+        if (traced(2)) trace_call("GREC73", head.name);
+        if (traced(3)) trace_values(head.name, head.V);
 
         const int first = nearest_integer(head.V[0]).value_or(0);
         if (first < 0) {
@@ -329,7 +329,7 @@ int read_sequential(ResultFile& file, TextByMode IDGR, ResultRecord& record) {
         }
         IDGR.set(head.name);
         if (head.name == "IEND" && (first == 0 || first == 1 || first == 2 || first == 4)) {
-            if (result_files.debug > 0)
+            if (traced(1))
                 library_line(first == 1 ? "     End of superelement results." : "     End of result file data.");
             return first == 1 ? record_set_end : record_file_end;
         }

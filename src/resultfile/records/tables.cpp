@@ -118,7 +118,7 @@ int write_header(DataGroup& group) {
     std::int64_t at = group.header;
     MAWI02(file, at, std::ssize(header), header);
     if (library.IERR < 0) return write_status(table_write_error);
-    if (result_files.debug > 0)
+    if (traced(1))
         library_line("     Pointer table for " + std::string(group.name.view()) +
                      (fits_packed(group) ? " in compatible form on file." : " in expanded format on file."));
     return table_made;
@@ -268,7 +268,7 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
 
     // One that could not be made has neither a place nor an area.
     if (group != nullptr && (group->BASE != 0 || group->area != 0)) {
-        if (result_files.debug > 0) library_line(" Pointer table already exists. IDGR: " + IDGR.str());
+        if (traced(1)) library_line(" Pointer table already exists. IDGR: " + IDGR.str());
         bool same = true;
         for (std::size_t i = 0; i < dimensions(NREF); ++i) {
             if (sizes[i] > 0 && sizes[i] < group->M[i]) {
@@ -279,7 +279,7 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
             same = same && (sizes[i] <= 0 || sizes[i] == group->N[i]);
         }
         if (same) {
-            if (result_files.debug > 0) library_line("     Pointer table already has requested size.");
+            if (traced(1)) library_line("     Pointer table already has requested size.");
             return table_exists;
         }
         References wanted = group->N;
@@ -301,7 +301,7 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
         library_line("     Too many pointer tables. IDGR: " + IDGR.str());
         return table_too_many;
     }
-    if (result_files.debug >= 2)
+    if (traced(2))
         library_line("     Pointer table to be created. IDGR: " + std::string(group->name.view()) +
                      edit_integer(header_index(*group), 6) + edit_integer(IND, 6) + edit_integer(NREF, 4) +
                      edit_integer(IREC, 4) + references_text(sizes));
@@ -319,7 +319,7 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
     }
     status = enter_header(*group);
     if (status < 0) tell_failure("PTAB73, FLAG=", status, *group);
-    if (status == table_made && result_files.debug >= 2)
+    if (status == table_made && traced(2))
         library_line("     Pointer table created. IDGR: " + std::string(group->name.view()) +
                      edit_integer(header_index(*group), 6) + edit_integer(NREF, 4) + references_text(sizes));
     return status;
@@ -378,7 +378,7 @@ int fill_table(const DataGroup& group, std::span<const std::int64_t> records, st
             before->second = records[k];
         } else {
             status = table_record_known;
-            if (result_files.debug > 0)
+            if (traced(1))
                 library_line("     Record is already established. IDGR:" + std::string(group.name.view()) +
                              references_text(references[k]));
         }
@@ -439,7 +439,7 @@ DataGroup* DGRTYP(TextIn IDGR, int& NREF, int& IREC, int& ISTAT) {
     NREF = type.value_or(0) % 10;
     IREC = type.value_or(0) / 10;
     ISTAT = answer != nullptr ? group_found : type ? group_absent : group_undefined;
-    trace_group(IDGR, answer, NREF, IREC, ISTAT);
+    if (traced(4)) trace_group(IDGR, answer, NREF, IREC, ISTAT);
     return answer;
 }
 
@@ -458,7 +458,7 @@ void PTAB73(TextIn IDGR, std::span<const int> ITAB, int IND, int& IERR) {
         library.IERR = status == io_disk_full ? std::int64_t{transfer_disk_full} : -1;
         IERR = table_write_error;
         library_line(" *** ERROR PTAB73, FLAG=" + edit_integer(IERR, 6) + "     Error writing to pointer table.");
-    } else if (result_files.debug >= 2) {
+    } else if (traced(2)) {
         library_line("     Pointer table information stored. IDGR: " + IDGR.str() + edit_integer(IND, 6) +
                      references_text(sizes));
     }
@@ -479,7 +479,7 @@ void PTCL73(TextIn IDGR, int& ISTAT) {
     if (ISTAT < 0) {
         tell_failure("FROM PTCL73, ERROR FLAG=", ISTAT, *group);
         *group = before;
-    } else if (result_files.debug >= 2) {
+    } else if (traced(2)) {
         library_line("     Pointer table completed. IDGR: " + std::string(group->name.view()) +
                      edit_integer(group->M[0], 8));
     }

@@ -41,7 +41,7 @@ void GTXT73(TextIn IDGR, std::span<const int> IREF, int NIREF, TextOut NAME, int
     ResultRecord record;
     const std::span<const int> references =
         IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NIREF, 0))));
-    trace_call(3, "GTXT73", IDGR, references);
+    if (traced(3)) trace_call("GTXT73", IDGR, references);
     GRES73(IDGR, references, record, IERR);
     if (!has_record(IERR)) {
         if (IERR < 0) failed_call("GTXT73", IERR, IDGR);
@@ -60,14 +60,14 @@ void GTXT73(TextIn IDGR, std::span<const int> IREF, int NIREF, TextOut NAME, int
     const int room = std::clamp(NLMAX, 0, static_cast<int>(TEXT.size()));
     const bool cut = contents.names > 1 || contents.name_length > std::ssize(NAME.view()) || contents.lines > room ||
                      (TEXT.size() > 0 && contents.line_length > std::ssize(TEXT[0].view()));
-    if (cut && result_files.debug >= 2) library_line("     Data group longer than buffer.");
+    if (cut && traced(2)) library_line("     Data group longer than buffer.");
     if (contents.lines == 0 && room > 0) TEXT[0] = "";
     int at = contents.first;
     const auto take = [&](TextOut target) {
         target = "";
         const auto text = record.text(at);
         if (text) target = *text;
-        if (text && result_files.debug >= 2) library_line("     " + target.str());
+        if (text && traced(2)) library_line("     " + target.str());
         return text.has_value();
     };
     bool sound = true;
