@@ -6,6 +6,11 @@
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
+#include "services/system/options.h"
+#include "services/text/helpers.h"
+
+#include <algorithm>
+#include <cstdlib>
 
 namespace quav {
 
@@ -32,6 +37,24 @@ void set_display(int code) {
 PictureDevices& picture_devices() {
     static PictureDevices devices;
     return devices;
+}
+
+PictureSetup picture_setup(int code) {
+    const auto device =
+        std::find_if(drivers().begin(), drivers().end(), [&](const Driver& d) { return d.code == std::abs(code); });
+    if (device == drivers().end()) return {};
+    int status = 0;
+    const auto paper = option_text("PLOT-ORIENTATION", status);
+    return device->setup(
+        {.upright = paper && !StrEqualNoCase(*paper, "LANDSCAPE"), .borders = picture_devices().borders});
+}
+
+void set_open_options(const PictureSetup& setup, int file) {
+    auto [variant, integers, reals, texts] = setup.options;
+    integers[0] = file;
+    DEVOPT(integers, static_cast<int>(integers.size()), {}, 0, {}, 0);
+    for (std::size_t i = 0; i < texts.size(); ++i)
+        DEVOPT({}, 0, {}, 0, TextsIn(texts[i].data(), 1, texts[i].size()), -static_cast<int>(i) - 1);
 }
 
 void QVCMON(int plot_unit, int& status) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "graphics/kernel/device.h"
 #include "model/settings/settings.h"
 #include "services/text/text.h"
 
@@ -9,10 +10,7 @@ namespace quav {
 /// Types of devices, the last two digits of their codes.
 namespace device_type {
 constexpr int dummy = 1; // shows nothing
-constexpr int cgm = 35;
 constexpr int screen = 72;
-constexpr int hpgl_plotter = 80;
-constexpr int postscript = 90;
 } // namespace device_type
 
 /// The devices that pictures go to, by their codes: the type and 100 times the variant. A negative one is chosen, but
@@ -25,6 +23,12 @@ struct PictureDevices {
     int plot_unit = 14;    // for plot files that are written record by record
 };
 PictureDevices& picture_devices();
+
+/// How pictures go to a device, open or not.
+PictureSetup picture_setup(int code);
+/// Tells the graphics kernel how it opens the next device.
+/// @param file  that the program has opened for it, 0 for none
+void set_open_options(const PictureSetup& setup, int file);
 
 /// Chooses the display that the database names, resets the scope and tells which display and design code are in use.
 void QVCMON(int plot_unit, int& status);

@@ -10,9 +10,7 @@
 #include "graphics/picwin/picwin.h"
 #include "model/settings/settings.h"
 #include "services/run/program.h"
-#include "services/system/options.h"
 #include "services/text/dates.h"
-#include "services/text/helpers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -51,43 +49,6 @@ void line_to(const Vector& p, int code) {
     LINE3(p.x, p.y, p.z, code);
 }
 
-bool landscape() {
-    int status = 0;
-    const auto wanted = option_text("PLOT-ORIENTATION", status);
-    return !wanted || StrEqualNoCase(*wanted, "LANDSCAPE");
-}
-
-void set_option(int number, int value) {
-    DEVOPT(std::array{value}, -number, {}, 0, {}, 0);
-}
-
-void open_hard_copy(int code) {
-    if (code == device_type::postscript) {
-        set_option(3, 1); // colours
-        set_option(4, landscape() ? 0 : 1);
-        set_option(5, 270);
-        set_option(6, 185);
-    }
-    if (code % 100 == device_type::cgm) {
-        set_option(6, 19);
-        set_option(7, 27);
-        set_option(8, 1);
-    }
-    NITDEV(code);
-}
-
-void open_display(int code, const std::array<int, 4>& borders) {
-    if (code == device_type::screen) {
-        const auto [left, right, bottom, top] = borders;
-        NITOPT(std::array{0, 0, left, right, bottom, top, 0, 0, 0, 15}, 10);
-        const Text<9> title[] = {program.name};
-        DEVOPT({}, 0, {}, 0, title, -1);
-        DEVOPT({}, 0, {}, 0, title, -2);
-    }
-    NITDEV(code);
-    set_first_view();
-}
-
 /// Opens the device that the picture goes to, or clears it.
 void choose_device() {
     PictureDevices& devices = picture_devices();
@@ -102,7 +63,9 @@ void choose_device() {
     }
     if (device < 0) {
         device = -device;
-        devices.plotting ? open_hard_copy(device) : open_display(device, devices.borders);
+        if (!devices.plotting) set_open_options(picture_setup(device), 0);
+        NITDEV(device);
+        if (!devices.plotting) set_first_view();
         return;
     }
     SELDEV(device);
@@ -111,15 +74,10 @@ void choose_device() {
 
 /// The square on the device that shows the window.
 Box viewport() {
-    constexpr float side = 0.94F;
     const PictureDevices& devices = picture_devices();
-    const bool on_screen = picture_window_on() || devices.display == device_type::screen;
-    if (!devices.plotting) return on_screen ? Box{0, 1, 0, 1} : Box{0.25F, 1.25F, 0, 1};
-    if (devices.hard_copy == device_type::postscript) {
-        if (landscape()) return {0.13F, 1.07F, 0.01F, 0.95F};
-        constexpr float left = 0.04000002F;
-        return {left, left + side, 0.11F, 1.05F};
-    }
+    if (!devices.plotting && picture_window_on()) return {0, 1, 0, 1};
+    if (const auto place = picture_setup(devices.plotting ? devices.hard_copy : devices.display).place) return *place;
+    if (!devices.plotting) return {0.25F, 1.25F, 0, 1};
     std::array<float, 4> data{};
     DATDEV({}, 0, data, 4);
     constexpr float paper_side = 0.1947F;                     // metres

@@ -63,16 +63,7 @@ void keep_backup(const std::string& file) {
     if (number > 0) std::filesystem::rename(file + ".bak", file + ".bak" + std::to_string(number), ignored);
 }
 
-std::array<int, 4> open_options(const Driver& device, int file) {
-    constexpr int in_centimetres = 1;
-    constexpr int asks_nothing = 1; // a file does not answer
-    constexpr int a4 = 4;
-    if (device.type() == device_type::cgm) return {file, in_centimetres, device.code / 100, 0};
-    if (device.type() == device_type::hpgl_plotter) return {file, 0, asks_nothing, a4};
-    return {file};
-}
-
-/// Opens the file of a device and tells the device about it. The result is an I/O status.
+/// Opens the file of a device. The result is an I/O status.
 int open_file(const Driver& device) {
     plot = {};
     if (device.suffix.empty()) return 0;
@@ -91,7 +82,6 @@ int open_file(const Driver& device) {
         plot.number = G1OPNF(device.type(), plot.file);
         status = std::max(-plot.number, 0);
     }
-    if (status == 0) NITOPT(open_options(device, plot.number), 4);
     return status;
 }
 
@@ -120,6 +110,7 @@ bool open_hard_copy() {
         return false;
     }
     note("PLOT-STATUS", "OLD");
+    set_open_options(picture_setup(device->code), plot.number);
     picture_devices().hard_copy = -device->code;
     return true;
 }
@@ -198,8 +189,7 @@ bool plot_failed() {
 }
 
 bool monochrome_picture() {
-    const PictureDevices& devices = picture_devices();
-    return devices.plotting && std::abs(devices.hard_copy) == device_type::postscript &&
+    return picture_devices().plotting && picture_setup(picture_devices().hard_copy).black_lines &&
            setting("PLOT-COLOUR") == "OFF";
 }
 

@@ -161,6 +161,19 @@ TEST_F(Plots, TellOnceInEachFormatThatTheDiskIsFull) {
     }
 }
 
+TEST_F(Plots, OfANewFormatNeedOnlyItsRow) {
+    constexpr int svg = 95;
+    const auto before = drivers();
+    drivers().push_back({96, nullptr, DeviceList::hard_copies, "SVG", ".svg"});
+    quav::testing::give_driver(96, svg);
+    set("FORMAT", "PLOFRM", "SVG");
+    display();
+    EXPECT_EQ(plot(), "       Opened new SVG             plotfile:\n       QUAVERTON.svg\n");
+    CLSPLO();
+    EXPECT_TRUE(content("QUAVERTON.svg").ends_with("</svg>\n"));
+    drivers() = before;
+}
+
 TEST_F(Plots, OfOtherFormatsGetFilesOfTheirKind) {
     const auto before = drivers();
     for (const int code : {13, 235, 335, 6}) quav::testing::give_driver(code, Recorder::type);
@@ -179,7 +192,7 @@ TEST_F(Plots, OfOtherFormatsGetFilesOfTheirKind) {
                    {"CGM-BINARY",
                     "       Opened new CGM-BINARY      plotfile:\n       QUAVERTON.CGM\n",
                     3,
-                    {1, 3},
+                    {1, 0},
                     "viewport 0.9735 0.48675 0.9735 0.48675 1 0.5"},
                    {"WINDOWS-PRINTER",
                     "       Connecting WINDOWS-PRINTER for plot\n",

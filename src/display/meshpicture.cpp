@@ -22,11 +22,11 @@ constexpr std::pair<const char*, const char*> labels[] = {
 /// Draws elements, in window coordinates.
 class MeshPicture {
 public:
-    explicit MeshPicture(const Mesh& mesh) : mesh_(mesh), shown_(mesh), monochrome_(monochrome_picture()) {
+    MeshPicture(const Mesh& mesh, MeshParts parts) : mesh_(mesh), shown_(mesh), monochrome_(monochrome_picture()) {
         std::array<float, 6> window{};
         DATWIN(window);
         beam_width_ = 0.001F * (window[1] - window[0]);
-        outlines_ = integer_setting("LBL-ELE-EDG");
+        outlines_ = parts == MeshParts::all && integer_setting("LBL-ELE-EDG") == 1;
         element_numbers_ = integer_setting("LBL-ELE-NOS");
         element_types_ = integer_setting("LBL-ELE-TYP");
         node_numbers_ = integer_setting("LBL-NOD-NOS");
@@ -36,7 +36,7 @@ public:
         for (int e = 0; e < static_cast<int>(mesh_.elements().size()); ++e) {
             const Mesh::Element& element = mesh_.element(e);
             if (!shown_.in_picture(e) || !in_scope(element.record)) continue;
-            if (outlines_ == 1) draw_outline(e, element.type);
+            if (outlines_) draw_outline(e, element.type);
             if (element_numbers_ == 1) write(7, shown_.middle(e), element.external);
             if (element_types_ == 1) write(2, shown_.middle(e), element.type);
             if (node_numbers_ == 1)
@@ -94,7 +94,8 @@ private:
     ShownMesh shown_;
     bool monochrome_;
     float beam_width_ = 0;
-    int outlines_ = 0, element_numbers_ = 0, element_types_ = 0, node_numbers_ = 0;
+    bool outlines_ = true;
+    int element_numbers_ = 0, element_types_ = 0, node_numbers_ = 0;
     int colour_ = -1;
 };
 
@@ -129,9 +130,9 @@ MeshPoint ShownMesh::middle(int element) const {
     return sum;
 }
 
-void PLOMSH() {
+void PLOMSH(MeshParts parts) {
     BGNPIC(1);
-    MeshPicture picture(current_mesh());
+    MeshPicture picture(current_mesh(), parts);
     BGNTRN();
     IDEN();
     picture.draw();
@@ -152,9 +153,7 @@ void LBLSET() {
         if (type == word) put_setting(name, on ? 1 : 0);
     if (!pictures_are_on()) return;
     if (!on || !model_is_displayed()) return DSPMAI(Picture::mesh);
-    put_setting("LBL-ELE-EDG", 0);
-    PLOMSH();
-    put_setting("LBL-ELE-EDG", 1);
+    PLOMSH(MeshParts::labels);
 }
 
 } // namespace quav

@@ -24,9 +24,10 @@ private:
     std::vector<unsigned char> beyond_; ///< a bit for each edge that a node lies beyond
 };
 
-/// Draws what the label settings ask for of the scope's elements into the current picture: outlines, element numbers
-/// and types, node numbers.
-void PLOMSH();
+enum class MeshParts { all, labels };
+/// Draws what the label settings ask for of the scope's elements into the current picture: outlines, unless it is asked
+/// for the labels alone, element numbers and types, node numbers.
+void PLOMSH(MeshParts parts = MeshParts::all);
 
 /// Whether pictures of the mesh show a label, given by its word in LABEL.
 bool label_is_on(TextIn type);

@@ -23,16 +23,16 @@ constexpr auto unlisted = DeviceList::none;
 // A new output format is a folder and a row here. A row that opens nothing keeps the place of a device that the program
 // does not have yet.
 constexpr Driver devices[] = {
-    {72, open_screen, displays, "WINDOWS"},
+    {72, open_screen, displays, "WINDOWS", "", "", screen_pictures},
     {13, open_penplot, hard_copies, "MIRTO-NEUTRAL", ".PLO", "UNFORMATTED"},
-    {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS"},
-    {80, open_hpgl<80>, hard_copies, "HPGL-7550", ".HP70"},
+    {90, open_postscript, hard_copies, "POSTSCRIPT", ".PS", "", postscript_pictures},
+    {80, open_hpgl<80>, hard_copies, "HPGL-7550", ".HP70", "", hpgl_file_pictures},
     {6, open_printer, hard_copies, "WINDOWS-PRINTER"},
     {93, open_hpgl2, hard_copies, "HPGL-2", ".HPG2"},
     {87, nullptr, hard_copies, "LN03-PLUS", ".LN03"},
-    {235, open_cgm, unlisted, "", ".CGMC"},
-    {335, open_cgm, hard_copies, "CGM-BINARY", ".CGM"},
-    {435, open_cgm, unlisted, "", ".CGMT", "FORMATTED"},
+    {235, open_cgm, unlisted, "", ".CGMC", "", cgm_pictures},
+    {335, open_cgm, hard_copies, "CGM-BINARY", ".CGM", "", cgm_pictures},
+    {435, open_cgm, unlisted, "", ".CGMT", "FORMATTED", cgm_pictures},
     {9, open_hpgl<9>, unlisted, "HPGL-7470", ".HP74"},
     {4, open_hpgl<4>},
     {18, open_hpgl<18>},

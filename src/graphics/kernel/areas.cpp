@@ -103,7 +103,7 @@ void G1POLY(std::vector<Point> corners, int style) {
         const int capabilities = slot().abilities.capabilities;
         const bool device_fills = (capabilities & Abilities::fills) != 0;
         device().set_fill_class(device_fills ? 2 : 1, 0);
-        constexpr int any_pattern = 14;
+        constexpr int any_pattern = Abilities::pixels | Abilities::spans | Abilities::patterns;
         if (device_fills && (capabilities & any_pattern) == 0) style = outline;
     }
     k.user = corners.front();

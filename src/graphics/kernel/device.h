@@ -2,6 +2,7 @@
 #include <array>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -39,19 +40,26 @@ struct OpenOptions {
 
 /// A device's answer to its opening.
 struct Abilities {
-    int kind = 0; // 0 takes the instructions once; 4 shows windows that are redrawn from stored pictures
+    int kind = takes_once;
     int features = 0;
-    int capabilities = 1;
+    int capabilities = colour_table;
 
+    // kinds
+    static constexpr int takes_once = 0;
+    static constexpr int only_keeps = 1; // the picture store alone
+    static constexpr int redraws = 4;    // shows or prints stored pictures, again when it must
     // features
     static constexpr int highlights = 128;
     static constexpr int measures_text = 256;
     // capabilities
     static constexpr int colour_table = 1;
+    static constexpr int pixels = 2; // fills with patterns get there row by row
     static constexpr int spans = 4;
     static constexpr int patterns = 8;
     static constexpr int hatches = 16;
     static constexpr int fills = 32;
+    /// Patterns of the device's own, up to a fill style.
+    static constexpr int patterns_to(int style) { return patterns | (style - 2) << 7; }
     /// The highest fill style that the device draws with its own patterns or as spans, and the highest it hatches.
     constexpr int highest_pattern() const { return highest_style(capabilities >> 7); }
     constexpr int highest_hatch() const { return highest_style(capabilities >> 11); }
@@ -160,6 +168,20 @@ public:
     virtual void write_tool(int /*tool*/, std::span<const int>, std::span<const float>) {}
 };
 
+/// What the user has chosen that a device must know before it opens.
+struct PictureWishes {
+    bool upright = false;         // the paper
+    std::array<int, 4> borders{}; // of a window on the screen: left, right, bottom, top
+};
+
+/// How the program's pictures go to a device: what it is told before it opens, and where it shows them.
+struct PictureSetup {
+    OpenOptions options{}; // without integer 1, the file that the program has opened for it
+    /// In NDC: x min, x max, y min, y max. None: where displays, or all plots on this size of paper, have it.
+    std::optional<std::array<float, 4>> place{};
+    bool black_lines = false; // when the user wants no colours
+};
+
 /// Where users find a device by its name.
 enum class DeviceList { none, displays, hard_copies };
 
@@ -173,6 +195,7 @@ struct Driver {
     std::string_view name = {};
     std::string_view suffix = {}; // of its files; none: it needs no file
     std::string_view form = {};   // of files written by records (UNFORMATTED) or lines (FORMATTED), not by a descriptor
+    PictureSetup (*setup)(const PictureWishes&) = [](const PictureWishes&) { return PictureSetup{}; };
     int type() const { return code % 100; }
 };
 /// All devices of the program, filled at start-up, in the order in which users are offered them. The null device,

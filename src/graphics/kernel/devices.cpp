@@ -15,7 +15,7 @@ namespace {
 
 constexpr int null_device = 1;
 
-// Every device type that has a number, and the name under which a missing driver is reported.
+// The device types that have a number also without a driver, and the name under which it is missed.
 struct KnownType {
     int type;
     std::string_view name;
@@ -106,21 +106,18 @@ void NITDEV(int code) {
     Kernel& k = kernel();
     G1RNGE(1, code, 0, 9999);
     const int type = code % 100;
+    const Driver* driver = find_driver(type);
     const KnownType* known = find_known(type);
     const auto free = std::find_if(k.slots.begin(), k.slots.end(), [](auto& s) { return !s.device; });
-    if (known == nullptr || find_open(type) >= 0 || free == k.slots.end()) G1ERR(error_illegal_device, type);
-    const Driver* driver = find_driver(type);
-    if (driver == nullptr) {
+    if (driver == nullptr && known != nullptr)
         write_error_line(std::string(known->name) + "-Driver not impl. or at least not loaded", 0);
-        G1ERR(error_illegal_device, type);
-    }
+    if (driver == nullptr || find_open(type) >= 0 || free == k.slots.end()) G1ERR(error_illegal_device, type);
     k.options.variant = code / 100;
     auto opened = driver->open(k.options);
     report_status(*opened, type);
     k.options = {};
     const Abilities abilities = opened->abilities();
-    constexpr int shows_windows = 4;
-    if (abilities.kind == shows_windows) opened = std::make_unique<PictureStore>(std::move(opened));
+    if (abilities.kind == Abilities::redraws) opened = std::make_unique<PictureStore>(std::move(opened));
     auto* store = dynamic_cast<PictureStore*>(opened.get());
     *free = {.device = std::move(opened), .store = store, .type = type, .abilities = abilities};
     k.current = static_cast<int>(free - k.slots.begin());

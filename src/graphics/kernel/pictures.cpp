@@ -10,7 +10,7 @@ namespace {
 /// A device that keeps its pictures learns whether this one is to be found again.
 void prepare_store(PictureStore& store, int identifier) {
     const Kernel& k = kernel();
-    const bool only_keeps = slot().abilities.kind == 1;
+    const bool only_keeps = slot().abilities.kind == Abilities::only_keeps;
     store.retained = k.retain || only_keeps;
     store.buffer = k.buffer;
     if (!store.retained) return;

@@ -42,12 +42,21 @@ std::unique_ptr<Device> open_cgm(const OpenOptions& options) {
     return std::make_unique<Cgm>(options);
 }
 
+PictureSetup cgm_pictures(const PictureWishes&) {
+    constexpr int in_centimetres = 1;
+    constexpr int white_behind = 1;
+    PictureSetup setup;
+    setup.options.integers = {0, in_centimetres, 0, 0, 0, 19, 27, white_behind};
+    return setup;
+}
+
 Cgm::Cgm(const OpenOptions& options)
     : metric_(options.integers[1] > 0), size_(size_of(options, metric_)), pixels_(pixels_of(options)),
       extent_declared_(!metric_ || (options.integers[5] >= 0 && options.integers[6] >= 0)),
       encoding_(encoding_of(options)), file_(cgm::encoder(encoding_, std::max(options.integers[0], 1))),
-      map_(std::min(size_[0], size_[1])), pixel_size_{map_.scale() / static_cast<float>(pixels_[0]),
-                                                      map_.scale() / static_cast<float>(pixels_[1])} {
+      pixel_size_{std::min(size_[0], size_[1]) / static_cast<float>(pixels_[0]),
+                  std::min(size_[0], size_[1]) / static_cast<float>(pixels_[1])} {
+    map_ = DeviceMapping(std::min(size_[0], size_[1]));
     std::copy_n(first_colours.begin(), default_colours_.size(), default_colours_.begin());
     if (options.integers[7] == 0) std::swap(default_colours_[0], default_colours_[1]);
     write_header();

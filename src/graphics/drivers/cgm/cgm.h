@@ -22,20 +22,22 @@
 namespace quav {
 
 std::unique_ptr<Device> open_cgm(const OpenOptions& options);
+PictureSetup cgm_pictures(const PictureWishes&);
 
-class Cgm final : public Device {
+class Cgm final : public MappedDevice {
 public:
     explicit Cgm(const OpenOptions& options);
 
-    Abilities abilities() const override { return {0, 0, 1067}; }
+    Abilities abilities() const override {
+        constexpr int pixels_too = Abilities::colour_table | Abilities::pixels | Abilities::fills;
+        return {Abilities::takes_once, 0, pixels_too | Abilities::patterns_to(10)};
+    }
     void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override { return file_->status(); }
     void clear(int mode) override;
     void flush() override;
     void finish() override;
 
-    void set_viewport(const Box& viewport) override { map_.set_viewport(viewport); }
-    void set_window(const Box& window) override { map_.set_window(window); }
     void begin_picture(int identifier) override;
     void end_picture() override;
 
@@ -57,12 +59,7 @@ public:
 
     void pixel_row(int column, int row, std::span<const int> colours) override;
 
-    void set_up_point(Point tip) override { up_point_ = map_(tip); }
-    void set_base_line_end(Point end) override { base_line_end_ = map_(end); }
     void text(std::string_view characters) override;
-    void set_language(int language) override { language_ = language; }
-    void set_font(int font) override { font_ = font + 1; }
-    void set_text_fractions(float width, float height) override;
 
 private:
     static constexpr int highest_colour = 255;
@@ -91,7 +88,7 @@ private:
 
     // drawing.cpp
     void write_line();
-    void write_text_attributes(const Point& base, const Point& up, float count);
+    void write_text_attributes(const TextBox& box, float count);
 
     // patterns.cpp
     Interior choose_interior(int style);
@@ -105,15 +102,12 @@ private:
     bool extent_declared_;
     cgm::Encoding encoding_;
     std::unique_ptr<cgm::Encoder> file_;
-    DeviceMapping map_;
     std::array<float, 2> pixel_size_;
     std::array<Rgb, 8> default_colours_;
     Rgb background_;
     int pictures_ = 0;
 
     Point pen_point_;
-    Point base_line_end_; // also the end of an arc
-    Point up_point_;      // also its centre
     std::vector<Point> line_;
     bool move_pending_ = false;
     bool in_area_ = false;
@@ -127,10 +121,6 @@ private:
     float marker_size_ = 0;
     int fill_class_ = 0;
     int fill_bank_ = 0;
-    int language_ = 0;
-    int font_ = 1;
-    float width_fraction_ = 0.7F;
-    float height_fraction_ = 0.5F;
 
     struct Written { // what a reader of the picture has; it begins with the standard's defaults
         int line_type = 1;

@@ -147,15 +147,10 @@ void Cgm::set_marker_size(float size) {
     if (smallest / 3.1F > marker_size_) marker_size_ = smallest;
 }
 
-void Cgm::set_text_fractions(float width, float height) {
-    width_fraction_ = width;
-    height_fraction_ = height;
-}
-
-void Cgm::write_text_attributes(const Point& base, const Point& up, float count) {
+void Cgm::write_text_attributes(const TextBox& box, float count) {
     constexpr float capital_width = 0.7F; // of a character's cell
     constexpr float same_factor = 1e-4F;
-    const float length = std::hypot(base.x, base.y);
+    const auto& [base, up, length, area] = box;
     const float height = std::hypot(up.x, up.y) * height_fraction_;
     const float advance = length / count;
     write_changed(cgm::character_height, height, written_.character_height, same_size);
@@ -172,17 +167,16 @@ void Cgm::write_text_attributes(const Point& base, const Point& up, float count)
     }
     write_changed(cgm::text_colour, colour_, written_.text_colour);
     write_changed(cgm::character_set, language_, written_.character_set);
-    write_changed(cgm::text_font, font_, written_.font);
+    write_changed(cgm::text_font, font_ + 1, written_.font);
 }
 
 void Cgm::text(std::string_view characters) {
     constexpr std::size_t longest_text = 254;
     if (characters.empty()) return;
     write_line();
-    const Point base = {base_line_end_.x - pen_point_.x, base_line_end_.y - pen_point_.y, 0};
-    const Point up = {up_point_.x - pen_point_.x, up_point_.y - pen_point_.y, 0};
-    if (base != Point{} && up != Point{}) {
-        write_text_attributes(base, up, static_cast<float>(characters.size()));
+    const TextBox box = text_box(pen_point_);
+    if (box.base != Point{} && box.up != Point{}) {
+        write_text_attributes(box, static_cast<float>(characters.size()));
         file_->begin(cgm::text);
         file_->put(pen_point_);
         file_->put(1, "FINAL");

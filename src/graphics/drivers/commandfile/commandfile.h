@@ -26,7 +26,9 @@ class CommandFile final : public Device {
 public:
     explicit CommandFile(const OpenOptions& options);
 
-    Abilities abilities() const override { return {0, 0, Abilities::colour_table | Abilities::patterns}; }
+    Abilities abilities() const override {
+        return {Abilities::takes_once, 0, Abilities::colour_table | Abilities::patterns};
+    }
     void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override;
     void clear(int mode) override { put(8, 4, mode); }

@@ -33,11 +33,20 @@ template std::unique_ptr<Device> open_hpgl<18>(const OpenOptions&);
 template std::unique_ptr<Device> open_hpgl<80>(const OpenOptions&);
 template std::unique_ptr<Device> open_hpgl<83>(const OpenOptions&);
 
+PictureSetup hpgl_file_pictures(const PictureWishes&) {
+    constexpr int asks_nothing = 1;
+    constexpr int a4 = 4;
+    PictureSetup setup;
+    setup.options.integers = {0, 0, asks_nothing, a4};
+    return setup;
+}
+
 Hpgl::Hpgl(int type, const OpenOptions& options)
-    : type_(type), model_(plotter_of(type).model), pens_(plotter_of(type).pens),
+    : MappedDevice(7649), type_(type), model_(plotter_of(type).model), pens_(plotter_of(type).pens),
       descriptor_(std::max({options.integers[0], options.variant, 1})), file_(descriptor_),
       alone_(options.integers[2] != 0), fitted_dashes_(options.integers[5] == 0),
       pattern_length_(fitted_dashes_ ? 1.623F : 2), setup_due_(model_ <= 7475), page_due_(model_ <= 7475) {
+    width_fraction_ = height_fraction_ = 0.67F;
     choose_paper(options);
     greet();
     end_burst();

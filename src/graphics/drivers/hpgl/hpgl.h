@@ -28,12 +28,14 @@ namespace quav {
 /// A plotter by its type of device, 4, 9, 18, 80 or 83.
 template <int type>
 std::unique_ptr<Device> open_hpgl(const OpenOptions& options);
+/// A file asks the plotter nothing.
+PictureSetup hpgl_file_pictures(const PictureWishes&);
 
-class Hpgl final : public Device {
+class Hpgl final : public MappedDevice {
 public:
     Hpgl(int type, const OpenOptions& options);
 
-    Abilities abilities() const override { return {0, 1, Abilities::colour_table}; }
+    Abilities abilities() const override { return {}; }
     void prepare_data() override;
     void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override { return file_.status(); }
@@ -41,8 +43,6 @@ public:
     void flush() override { end_burst(); }
     void finish() override;
 
-    void set_viewport(const Box& viewport) override { map_.set_viewport(viewport); }
-    void set_window(const Box& window) override { map_.set_window(window); }
     void begin_picture(int identifier) override;
     void end_picture() override;
 
@@ -61,7 +61,6 @@ public:
     void set_up_point(Point tip) override;
     void set_base_line_end(Point end) override;
     void text(std::string_view characters) override;
-    void set_language(int language) override { language_ = language; }
     void set_text_fractions(float width, float height) override;
 
     /// Tool 201 is a point that is pointed at on the sheet.
@@ -119,7 +118,7 @@ private:
     // text.cpp
     void write_symbol(int type);
     void write_size(float width, float height);
-    void write_lettering(const Point& base, const Point& up, float count);
+    void write_lettering(const TextBox& box, float count);
     std::string own_characters(std::string_view characters) const;
 
     int type_;
@@ -127,7 +126,6 @@ private:
     int pens_;
     int descriptor_;
     PlotFile file_;
-    DeviceMapping map_{7649};
     bool alone_;                // nobody answers
     bool extended_ = false;     // a 7440 that draws arcs
     bool feeds_itself_ = false; // a 7580 or larger that changes its sheets
@@ -146,8 +144,6 @@ private:
 
     int picture_ = 0;
     Point current_;
-    Point base_line_end_;
-    Point up_point_;
     Place last_;
     Coordinates coordinates_ = Coordinates::absolute;
     Pending pending_ = Pending::nothing;
@@ -162,9 +158,6 @@ private:
     float written_dash_scale_ = 1;
 
     float marker_size_ = 80;
-    int language_ = 2;
-    float width_fraction_ = 0.67F;
-    float height_fraction_ = 0.67F;
     struct Lettering { // as the plotter has it
         int characters = -1;
         bool symbols = false;

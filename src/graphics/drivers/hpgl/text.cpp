@@ -37,12 +37,12 @@ constexpr float units_to_cm = 400;
 
 void Hpgl::set_up_point(Point tip) {
     prepare_output();
-    up_point_ = map_(tip);
+    MappedDevice::set_up_point(tip);
 }
 
 void Hpgl::set_base_line_end(Point end) {
     prepare_output();
-    base_line_end_ = map_(end);
+    MappedDevice::set_base_line_end(end);
 }
 
 void Hpgl::set_text_fractions(float width, float height) {
@@ -82,11 +82,10 @@ void Hpgl::write_symbol(int type) {
 }
 
 /// Tells the plotter of the size, direction, spacing and slant of a text, as far as they have changed.
-void Hpgl::write_lettering(const Point& base, const Point& up, float count) {
-    const float length = std::hypot(base.x, base.y);
-    const float area = base.x * up.y - base.y * up.x;
-    write_size(width_fraction_ * length / count / units_to_cm,
-               std::abs(area / length) * height_fraction_ / units_to_cm);
+void Hpgl::write_lettering(const TextBox& box, float count) {
+    const Point& base = box.base;
+    write_size(width_fraction_ * box.length / count / units_to_cm,
+               std::abs(box.height()) * height_fraction_ / units_to_cm);
     const float scale = 127 / std::max({std::abs(base.x), std::abs(base.y), 127.0F});
     const float run = base.x * scale;
     const float rise = base.y * scale;
@@ -110,7 +109,7 @@ void Hpgl::write_lettering(const Point& base, const Point& up, float count) {
             put(line_space);
         }
     }
-    const float slant = (base.x * up.x + base.y * up.y) / area;
+    const float slant = box.slant();
     if (slant != lettering_.slant) {
         lettering_.slant = slant;
         put("SL");
@@ -148,12 +147,10 @@ void Hpgl::text(std::string_view characters) {
     if (pending_ == Pending::move) go_to(truncated(current_), false);
     if (pen_down_) put("PU");
     pen_down_ = false;
-    const Point base = {base_line_end_.x - current_.x, base_line_end_.y - current_.y, 0};
-    const Point up = {up_point_.x - current_.x, up_point_.y - current_.y, 0};
-    if (std::hypot(base.x, base.y) >= 1) {
+    if (const TextBox box = text_box(current_); box.length >= 1) {
         if (model_ >= 7550 && lettering_.symbols) put("SS");
         lettering_.symbols = lettering_.symbols && model_ < 7550;
-        write_lettering(base, up, static_cast<float>(characters.size()));
+        write_lettering(box, static_cast<float>(characters.size()));
         put("LB" + own_characters(characters) + "\a");
     }
     current_ = base_line_end_;

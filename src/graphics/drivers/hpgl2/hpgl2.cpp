@@ -26,11 +26,10 @@ Hpgl2::Hpgl2(const OpenOptions& options)
     : colours_(options.integers[4] >= 0 && options.integers[4] <= 3 ? static_cast<Colours>(options.integers[4])
                                                                     : Colours::greys),
       paper_(paper_of(options, colours_)), turned_(options.integers[7] > 0), framed_(!option(options, 3)),
-      file_(std::max({options.integers[0], options.variant, 1})),
-      map_(static_cast<float>(std::min(paper_.width, paper_.height))),
-      highest_pen_(has_colours()                     ? 255
-                   : colours_ == Colours::eight_pens ? 7
-                                                     : 1) {
+      file_(std::max({options.integers[0], options.variant, 1})), highest_pen_(has_colours()                     ? 255
+                                                                               : colours_ == Colours::eight_pens ? 7
+                                                                                                                 : 1) {
+    map_ = DeviceMapping(static_cast<float>(std::min(paper_.width, paper_.height)));
     begin_job(option(options, 2));
     file_.flush();
 }
@@ -56,8 +55,8 @@ Hpgl2::Paper Hpgl2::paper_of(const OpenOptions& options, Colours colours) {
 }
 
 Abilities Hpgl2::abilities() const {
-    const int own_patterns = Abilities::patterns | (highest_pattern - 2) << 7;
-    return {0, 0, Abilities::colour_table | (colours_ == Colours::eight_pens ? 0 : own_patterns)};
+    const int own_patterns = colours_ == Colours::eight_pens ? 0 : Abilities::patterns_to(highest_pattern);
+    return {Abilities::takes_once, 0, Abilities::colour_table | own_patterns};
 }
 
 void Hpgl2::data(std::span<int> integers, std::span<float> reals) const {

@@ -23,7 +23,7 @@ namespace quav {
 
 std::unique_ptr<Device> open_hpgl2(const OpenOptions& options);
 
-class Hpgl2 final : public Device {
+class Hpgl2 final : public MappedDevice {
 public:
     explicit Hpgl2(const OpenOptions& options);
 
@@ -34,8 +34,6 @@ public:
     void flush() override { file_.flush(); }
     void finish() override;
 
-    void set_viewport(const Box& viewport) override { map_.set_viewport(viewport); }
-    void set_window(const Box& window) override { map_.set_window(window); }
     void begin_picture(int identifier) override;
     void end_picture() override;
 
@@ -54,12 +52,8 @@ public:
     void set_colours(int first, std::span<const Rgb> colours) override;
     void define_pattern(int style, int width, int height, std::span<const int> cells) override;
 
-    void set_up_point(Point tip) override { up_point_ = map_(tip); }
-    void set_base_line_end(Point end) override { base_line_end_ = map_(end); }
     void text(std::string_view characters) override;
-    void set_language(int language) override { language_ = language; }
     void set_font(int font) override;
-    void set_text_fractions(float width, float height) override;
 
     /// Tool 920 sends characters to the printer.
     void write_tool(int tool, std::span<const int> integers, std::span<const float> reals) override;
@@ -98,20 +92,17 @@ private:
 
     // text.cpp
     void write_font();
-    void write_lettering(const Point& base, const Point& up, float count);
+    void write_lettering(const TextBox& box, float count);
 
     Colours colours_;
     Paper paper_;
     bool turned_;
     bool framed_; // as a PCL job
     PlotFile file_;
-    DeviceMapping map_;
     int highest_pen_;
     std::array<int, 256> greys_{}; // by colour index, in percent of black
 
     Point current_;
-    Point base_line_end_;
-    Point up_point_;
     Place last_; // where the steps written so far have led
     Pending pending_ = Pending::nothing;
     bool absolute_ = false; // the pen may be anywhere: the next point is written as it is
@@ -152,10 +143,6 @@ private:
         float slant = 0;
     };
     Lettering lettering_; // as the file has it
-    int language_ = 2;
-    int font_ = 0;
-    float width_fraction_ = 0.67F;
-    float height_fraction_ = 0.5F;
 };
 
 } // namespace quav

@@ -31,11 +31,6 @@ void Hpgl2::set_font(int font) {
     font_ = font >= 0 && font < static_cast<int>(faces.size()) ? font : 0;
 }
 
-void Hpgl2::set_text_fractions(float width, float height) {
-    width_fraction_ = width;
-    height_fraction_ = height;
-}
-
 void Hpgl2::write_font() {
     const Face& face = faces[static_cast<std::size_t>(font_)];
     const int set = std::clamp(language_, 0, static_cast<int>(symbol_sets.size()) - 1);
@@ -48,11 +43,10 @@ void Hpgl2::write_font() {
 }
 
 /// Tells the printer of the size, direction, spacing and slant of a text, as far as they have changed.
-void Hpgl2::write_lettering(const Point& base, const Point& up, float count) {
-    const float length = std::hypot(base.x, base.y);
-    const float area = base.x * up.y - base.y * up.x;
-    const float width = width_fraction_ * (length / count) / units_to_cm;
-    const float height = std::abs(area) / length * height_fraction_ / units_to_cm;
+void Hpgl2::write_lettering(const TextBox& box, float count) {
+    const Point& base = box.base;
+    const float width = width_fraction_ * (box.length / count) / units_to_cm;
+    const float height = std::abs(box.area) / box.length * height_fraction_ / units_to_cm;
     if (differs(width, lettering_.width, 0.0005F) || differs(height, lettering_.height, 0.0005F)) {
         put("SI");
         put(width);
@@ -78,7 +72,7 @@ void Hpgl2::write_lettering(const Point& base, const Point& up, float count) {
         put(spacing);
         lettering_.spacing = spacing;
     }
-    const float slant = (base.x * up.x + base.y * up.y) / area;
+    const float slant = box.slant();
     if (slant != lettering_.slant) {
         put("SL");
         if (std::abs(slant) >= 0.01F) put(slant);
@@ -95,10 +89,8 @@ void Hpgl2::text(std::string_view characters) {
         go_to(truncated(current_), false);
     }
     write_font();
-    const Point base = {base_line_end_.x - current_.x, base_line_end_.y - current_.y, 0};
-    const Point up = {up_point_.x - current_.x, up_point_.y - current_.y, 0};
-    if (std::hypot(base.x, base.y) >= 1) {
-        write_lettering(base, up, static_cast<float>(characters.size()));
+    if (const TextBox box = text_box(current_); box.length >= 1) {
+        write_lettering(box, static_cast<float>(characters.size()));
         put("LB" + plain_text(characters) + "\a");
     }
     current_ = base_line_end_;

@@ -52,7 +52,7 @@ std::unique_ptr<Device> open_penplot(const OpenOptions& options) {
     return std::make_unique<PenPlot>(options);
 }
 
-PenPlot::PenPlot(const OpenOptions& options) : file_(plot_file()), map_(side), right_limit_(2 * side) {
+PenPlot::PenPlot(const OpenOptions& options) : MappedDevice(side), file_(plot_file()), right_limit_(2 * side) {
     constexpr int usual_unit = 13;
     const int unit = std::max({options.variant, options.integers[0], 1});
     file_.open(unit == 1 ? usual_unit : unit);
@@ -74,7 +74,7 @@ void PenPlot::finish() {
 }
 
 void PenPlot::set_viewport(const Box& viewport) {
-    map_.set_viewport(viewport);
+    MappedDevice::set_viewport(viewport);
     right_limit_ = std::max(2 * side, (viewport[0].extent + 2 * viewport[0].centre) * side);
 }
 
@@ -170,11 +170,6 @@ void PenPlot::set_marker_size(float size) {
     if (marker_size_ <= 1e-5F) marker_size_ = 0.1F;
 }
 
-void PenPlot::set_text_fractions(float width, float height) {
-    width_fraction_ = width;
-    height_fraction_ = height;
-}
-
 void PenPlot::write_tool(int tool, std::span<const int>, std::span<const float> reals) {
     constexpr int pattern_scale = 913;
     if (tool == pattern_scale && !reals.empty()) dash_scale_ = reals[0];
@@ -182,10 +177,8 @@ void PenPlot::write_tool(int tool, std::span<const int>, std::span<const float> 
 
 void PenPlot::text(std::string_view characters) {
     const Point start = current_;
-    const Point base = {base_line_end_.x - start.x, base_line_end_.y - start.y, 0};
-    const Point up = {up_point_.x - start.x, up_point_.y - start.y, 0};
-    const float length = std::hypot(base.x, base.y);
-    const float area = base.x * up.y - base.y * up.x;
+    const TextBox box = text_box(start);
+    const auto& [base, up, length, area] = box;
     current_ = base_line_end_;
     move_pending_ = true;
     if (characters.empty() || length < 0.01F || std::abs(area) < 1e-4F) return;
@@ -194,7 +187,7 @@ void PenPlot::text(std::string_view characters) {
     const float count = static_cast<float>(characters.size());
     const float x_unit = length / count * width_fraction_ / cell_width;
     const float y_unit = area / length * height_fraction_ / capital;
-    const float slant = (base.x * up.x + base.y * up.y) / area;
+    const float slant = box.slant();
     const Point along = {base.x / length, base.y / length, 0};
     Point origin = start;
     for (const char character : characters) {

@@ -15,18 +15,17 @@ namespace quav {
 
 std::unique_ptr<Device> open_penplot(const OpenOptions& options);
 
-class PenPlot final : public Device {
+class PenPlot final : public MappedDevice {
 public:
     explicit PenPlot(const OpenOptions& options);
 
-    Abilities abilities() const override { return {0, 0, Abilities::colour_table}; }
+    Abilities abilities() const override { return {}; }
     void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override { return status_.answer(file_.failed()); }
     void clear(int mode) override;
     void finish() override;
 
     void set_viewport(const Box& viewport) override;
-    void set_window(const Box& window) override { map_.set_window(window); }
     void begin_picture(int identifier) override;
     void end_picture() override {}
 
@@ -40,11 +39,7 @@ public:
     void set_colour(int index) override;
     void set_marker_size(float size) override;
 
-    void set_up_point(Point tip) override { up_point_ = map_(tip); }
-    void set_base_line_end(Point end) override { base_line_end_ = map_(end); }
     void text(std::string_view characters) override;
-    void set_language(int language) override { language_ = language; }
-    void set_text_fractions(float width, float height) override;
 
     /// Tool 913 sets the scale of the dashes.
     void write_tool(int tool, std::span<const int> integers, std::span<const float> reals) override;
@@ -60,7 +55,6 @@ private:
     void draw_dashes(const Point& to);
 
     PenPlotFile& file_;
-    DeviceMapping map_;
     float right_limit_;
     FileStatus status_;
 
@@ -75,12 +69,6 @@ private:
     float dash_scale_ = 1;
     Dashes dashes_;
     float marker_size_ = 0.1F; // half of it
-
-    Point base_line_end_;
-    Point up_point_;
-    int language_ = 2;
-    float width_fraction_ = 0.7F;
-    float height_fraction_ = 0.5F;
 };
 
 } // namespace quav

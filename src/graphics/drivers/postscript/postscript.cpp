@@ -18,6 +18,15 @@ std::unique_ptr<Device> open_postscript(const OpenOptions& options) {
     return std::make_unique<Postscript>(options);
 }
 
+PictureSetup postscript_pictures(const PictureWishes& wishes) {
+    constexpr int in_colours = 1;
+    constexpr std::array landscape = {0.13F, 1.07F, 0.01F, 0.95F};
+    constexpr std::array upright = {0.04000002F, 0.04000002F + 0.94F, 0.11F, 1.05F};
+    PictureSetup setup{.place = wishes.upright ? upright : landscape, .black_lines = true};
+    setup.options.integers = {0, 0, in_colours, wishes.upright ? 1 : 0, 270, 185};
+    return setup;
+}
+
 PostscriptPage::PostscriptPage(const OpenOptions& options) {
     const auto option = [&](int number) { return options.integers[static_cast<std::size_t>(number - 1)]; };
     const auto margin = [](int millimetres, int usual) {
@@ -40,8 +49,9 @@ PostscriptPage::PostscriptPage(const OpenOptions& options) {
 Postscript::Postscript(const OpenOptions& options)
     : page_(options), coloured_(options.integers[2] == 1), shown_(options.integers[1] != 1),
       resolution_(options.integers[4] != 0 ? 300 / static_cast<float>(options.integers[4]) : 2.0F),
-      file_(std::max({options.integers[0], options.variant, 1})), map_(static_cast<float>(page_.side)),
-      drawn_(nothing()) {
+      file_(std::max({options.integers[0], options.variant, 1})) {
+    map_ = DeviceMapping(static_cast<float>(page_.side));
+    drawn_ = nothing();
     std::copy(first_colours.begin(), first_colours.end(), colours_.begin());
     write_prolog();
     start_page();

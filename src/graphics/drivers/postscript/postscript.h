@@ -21,6 +21,7 @@
 namespace quav {
 
 std::unique_ptr<Device> open_postscript(const OpenOptions& options);
+PictureSetup postscript_pictures(const PictureWishes& wishes);
 
 /// Paper and margins in points (1/72 inch).
 struct PostscriptPage {
@@ -33,19 +34,20 @@ struct PostscriptPage {
     int side; // of the square that the NDC unit square fills, in output units
 };
 
-class Postscript final : public Device {
+class Postscript final : public MappedDevice {
 public:
     explicit Postscript(const OpenOptions& options);
 
-    Abilities abilities() const override { return {0, 0, 683}; }
+    Abilities abilities() const override {
+        constexpr int pixels_too = Abilities::colour_table | Abilities::pixels | Abilities::fills;
+        return {Abilities::takes_once, 0, pixels_too | Abilities::patterns_to(7)};
+    }
     void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override { return file_.status(); }
     void clear(int mode) override;
     void flush() override;
     void finish() override;
 
-    void set_viewport(const Box& viewport) override { map_.set_viewport(viewport); }
-    void set_window(const Box& window) override { map_.set_window(window); }
     void begin_picture(int identifier) override;
     void end_picture() override;
 
@@ -70,12 +72,9 @@ public:
     void begin_cells(int column, int row, int columns, int rows, int cell_width, int cell_height) override;
     void end_cells() override;
 
-    void set_up_point(Point tip) override { up_point_ = map_(tip); }
-    void set_base_line_end(Point end) override { base_line_end_ = map_(end); }
     void text(std::string_view characters) override;
     void set_language(int language) override;
     void set_font(int font) override;
-    void set_text_fractions(float width, float height) override;
     void set_justification(float horizontal, float vertical) override;
 
     /// Tool 931 sets the line cap, 932 the line join and the miter limit.
@@ -150,15 +149,12 @@ private:
     bool shown_;
     float resolution_; // output units to the device pixel
     PlotFile file_;
-    DeviceMapping map_;
     std::array<Rgb, 256> colours_{}; // black from 16 on
     int pages_ = 0;
-    Extent drawn_;
+    Extent drawn_{};
 
     Point pen_point_;
     Pen pen_ = Pen::moved;
-    Point base_line_end_; // also the end of an arc
-    Point up_point_;      // also its centre
 
     // The path that waits to be written, its points rounded to a tenth
     std::vector<Point> path_;
@@ -195,8 +191,6 @@ private:
     bool pixels_open_ = false;
     int pixels_written_ = 0;
 
-    int language_ = 2;
-    int font_ = 0;
     std::array<bool, 20> font_defined_{};
     struct Selected {
         int font = -1;
@@ -205,8 +199,6 @@ private:
         float slant = 0;
     };
     Selected selected_; // on this page
-    float width_fraction_ = 0;
-    float height_fraction_ = 0;
     float justification_ = 0;
     float text_angle_ = 0;
 };

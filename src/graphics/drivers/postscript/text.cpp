@@ -58,11 +58,6 @@ void Postscript::set_font(int font) {
     font_ = font >= 0 && font < static_cast<int>(fonts.size()) ? font : 0;
 }
 
-void Postscript::set_text_fractions(float width, float height) {
-    width_fraction_ = width;
-    height_fraction_ = height;
-}
-
 void Postscript::set_justification(float horizontal, float) {
     justification_ = horizontal;
 }
@@ -139,18 +134,15 @@ void Postscript::text(std::string_view characters) {
     define_font();
 
     const Point start = pen_point_;
-    const Point base = {base_line_end_.x - start.x, base_line_end_.y - start.y, 0};
-    const Point up = {up_point_.x - start.x, up_point_.y - start.y, 0};
-    const float length = std::sqrt(base.x * base.x + base.y * base.y);
+    const TextBox box = text_box(start);
     const float count = static_cast<float>(characters.size());
-    const float advance = length / count;
+    const float advance = box.length / count;
     const float width = width_fraction_ * advance;
-    const float area = base.x * up.y - base.y * up.x;
-    const float height = area / length * height_fraction_;
-    const float angle = direction(base.x, base.y);
+    const float height = box.height() * height_fraction_;
+    const float angle = direction(box.base.x, box.base.y);
     const bool visible = width >= 1 && height >= 1;
     if (visible) {
-        select_font(width, height, (base.x * up.x + base.y * up.y) / area);
+        select_font(width, height, box.slant());
         const bool spaced = std::abs(0.7F - width_fraction_) > 0.01F;
         const Font& font = font_of(font_);
         const float spacing = (0.7F - width_fraction_) * advance * font.size * font.width;
@@ -169,14 +161,14 @@ void Postscript::text(std::string_view characters) {
             put(angle, 1);
             if (spaced) put((count - 1) * spacing, 1);
             put(justification_, 2);
-            const float anchor = justification_ * ((length - advance + width) / length);
-            put(start.x + anchor * base.x, 1);
-            put(start.y + anchor * base.y, 1);
+            const float anchor = justification_ * ((box.length - advance + width) / box.length);
+            put(start.x + anchor * box.base.x, 1);
+            put(start.y + anchor * box.base.y, 1);
             put(spaced ? "GaxJ\n" : "GtxJ\n");
         }
         drawn_.widen(base_line_end_);
         drawn_.widen(up_point_);
-        drawn_.widen({base_line_end_.x + up.x, base_line_end_.y + up.y, 0});
+        drawn_.widen({base_line_end_.x + box.up.x, base_line_end_.y + box.up.y, 0});
     }
     pen_point_ = base_line_end_;
     text_angle_ = angle;

@@ -13,7 +13,10 @@ class PaperPrinter final : public PaintingDevice {
 public:
     explicit PaperPrinter(const OpenOptions& options);
 
-    Abilities abilities() const override { return {4, 289, 35}; }
+    Abilities abilities() const override {
+        return {Abilities::redraws, Abilities::measures_text,
+                Abilities::colour_table | Abilities::pixels | Abilities::fills};
+    }
     void data(std::span<int> integers, std::span<float> reals) const override;
     void clear(int mode) override;
     void clear_for_redraw(int window) override;

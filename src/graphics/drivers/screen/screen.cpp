@@ -1,6 +1,7 @@
 #include "graphics/drivers/screen/screen.h"
 
 #include "graphics/drivers/shared/tables.h"
+#include "services/run/program.h"
 
 #include <algorithm>
 #include <utility>
@@ -31,6 +32,14 @@ float Screen::side_in_mm(int number) const {
 
 std::unique_ptr<Device> open_screen(const OpenOptions& options) {
     return std::make_unique<Screen>(options);
+}
+
+PictureSetup screen_pictures(const PictureWishes& wishes) {
+    const auto [left, right, bottom, top] = wishes.borders;
+    PictureSetup setup{.place = std::array{0.F, 1.F, 0.F, 1.F}};
+    setup.options.integers = {0, 0, left, right, bottom, top, 0, 0, 0, 15};
+    setup.options.texts = {std::string(program.name), std::string(program.name)};
+    return setup;
 }
 
 Screen::Screen(const OpenOptions& options) : PaintingDevice(thinnest_line()) {

@@ -16,6 +16,7 @@
 namespace quav {
 
 std::unique_ptr<Device> open_screen(const OpenOptions& options);
+PictureSetup screen_pictures(const PictureWishes& wishes);
 
 class Screen final : public PaintingDevice {
 public:
@@ -24,7 +25,10 @@ public:
     Screen& operator=(const Screen&) = delete;
     ~Screen() override { finish(); }
 
-    Abilities abilities() const override { return {4, 417, 35}; }
+    Abilities abilities() const override {
+        return {Abilities::redraws, Abilities::highlights | Abilities::measures_text,
+                Abilities::colour_table | Abilities::pixels | Abilities::fills};
+    }
     void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override;
     void set_redraw(std::function<void(int window)> redraw) override { redraw_ = std::move(redraw); }

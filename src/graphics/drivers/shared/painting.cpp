@@ -196,11 +196,6 @@ void PaintingDevice::pixel_row(int column, int row, std::span<const int> colours
     for (const int index : colours) Canvas(*image_).pixel(column++, row, colour(index));
 }
 
-void PaintingDevice::set_text_fractions(float width, float height) {
-    width_fraction_ = width;
-    height_fraction_ = height;
-}
-
 /// The characters fill equal cells along the base line.
 void PaintingDevice::text(std::string_view characters) {
     const Point base = from_to(pen_, base_line_end_);

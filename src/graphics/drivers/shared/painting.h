@@ -11,10 +11,8 @@ namespace quav {
 
 /// A device that draws its pictures into memory: what the screen and the printer have in common. One NDC unit is the
 /// smaller side of the picture.
-class PaintingDevice : public Device {
+class PaintingDevice : public MappedDevice {
 public:
-    void set_viewport(const Box& viewport) override { map_.set_viewport(viewport); }
-    void set_window(const Box& window) override { map_.set_window(window); }
     void begin_picture(int identifier) override;
     void end_picture() override {}
 
@@ -33,12 +31,7 @@ public:
     void set_colours(int first, std::span<const Rgb> colours) override;
     void pixel_row(int column, int row, std::span<const int> colours) override;
 
-    void set_up_point(Point tip) override { up_point_ = map_(tip); }
-    void set_base_line_end(Point end) override { base_line_end_ = map_(end); }
     void text(std::string_view characters) override;
-    void set_language(int language) override { language_ = language; }
-    void set_font(int font) override { font_ = font; }
-    void set_text_fractions(float width, float height) override;
 
     void highlight(bool on, int colour) override { forced_colour_ = on ? colour : -1; }
 
@@ -60,7 +53,6 @@ private:
     Image* image_ = nullptr;
     float line_unit_;
     float pixels_in_mm_ = 1;
-    DeviceMapping map_{1};
 
     Point pen_;
     std::vector<Point> area_;
@@ -71,13 +63,6 @@ private:
     int line_width_ = 1;   // in units
     float dash_along_ = 0; // how far the pattern has gone on this line
     float marker_size_ = 0;
-
-    int language_ = 2;
-    int font_ = 0;
-    float width_fraction_ = 1;
-    float height_fraction_ = 1;
-    Point up_point_;
-    Point base_line_end_;
 };
 
 } // namespace quav

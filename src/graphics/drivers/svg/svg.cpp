@@ -42,14 +42,15 @@ std::unique_ptr<Device> open_svg(const OpenOptions& options) {
 }
 
 Svg::Svg(const OpenOptions& options)
-    : paper_(paper_of(options)), millimetre_(side / static_cast<float>(std::min(paper_[0], paper_[1]))),
+    : MappedDevice(side), paper_(paper_of(options)),
+      millimetre_(side / static_cast<float>(std::min(paper_[0], paper_[1]))),
       width_(static_cast<int>(static_cast<float>(paper_[0]) * millimetre_ + 0.5F)),
       height_(static_cast<int>(static_cast<float>(paper_[1]) * millimetre_ + 0.5F)),
       hatch_size_(options.integers[4] > 0 ? 0.1F * millimetre_ * static_cast<float>(options.integers[4])
                                           : 2.5F * millimetre_),
       background_(options.integers[1]), name_(TextIn(options.texts[0]).str()),
       title_(TextIn(options.texts[1]).blank() ? "VELK-F SVG" : TextIn(options.texts[1]).str()),
-      file_(std::max({options.integers[0], options.variant, 1})), map_(side) {
+      file_(std::max({options.integers[0], options.variant, 1})) {
     std::copy(first_colours.begin(), first_colours.end(), colours_.begin());
     if (std::max({options.integers[0], options.variant, 1}) != 1) name_.clear();
     if (!name_.empty()) open_file();

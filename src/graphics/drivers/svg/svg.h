@@ -27,19 +27,19 @@ namespace quav {
 
 std::unique_ptr<Device> open_svg(const OpenOptions& options);
 
-class Svg final : public Device {
+class Svg final : public MappedDevice {
 public:
     explicit Svg(const OpenOptions& options);
 
-    Abilities abilities() const override { return {0, 0, Abilities::colour_table | Abilities::fills}; }
+    Abilities abilities() const override {
+        return {Abilities::takes_once, 0, Abilities::colour_table | Abilities::fills};
+    }
     void data(std::span<int> integers, std::span<float> reals) const override;
     int status() override;
     void clear(int) override { page_due_ = true; }
     void flush() override;
     void finish() override;
 
-    void set_viewport(const Box& viewport) override { map_.set_viewport(viewport); }
-    void set_window(const Box& window) override { map_.set_window(window); }
     void begin_picture(int identifier) override;
     void end_picture() override;
 
@@ -59,12 +59,8 @@ public:
     void set_colours(int first, std::span<const Rgb> colours) override;
     void set_fill_class(int, int bank) override { fill_bank_ = bank; }
 
-    void set_up_point(Point tip) override { up_point_ = map_(tip); }
-    void set_base_line_end(Point end) override { base_line_end_ = map_(end); }
     void text(std::string_view characters) override;
-    void set_language(int language) override { language_ = language; }
     void set_font(int font) override;
-    void set_text_fractions(float width, float height) override;
     void set_justification(float horizontal, float) override { justification_ = horizontal; }
     Point text_extent(std::string_view characters, Point base, Point up) override;
 
@@ -117,7 +113,7 @@ private:
     std::string hatch(int style);
 
     // text.cpp
-    void open_text(const Point& base, float advance);
+    void open_text(const TextBox& box, float advance);
 
     std::array<int, 2> paper_; // in mm
     float millimetre_;
@@ -132,14 +128,11 @@ private:
     int uncounted_ = 0;  // what the line breaks count besides the characters of the line
     bool lost_ = false;
     FileStatus status_;
-    DeviceMapping map_;
     std::array<Rgb, 256> colours_{};
     bool page_due_ = true;
     bool page_open_ = false;
 
     Point pen_point_;
-    Point base_line_end_; // also the end of an arc
-    Point up_point_;      // also its centre
     Pending pending_ = Pending::nothing;
 
     std::vector<Place> points_; // not written yet
@@ -175,10 +168,6 @@ private:
         float width_fraction = 0;
     };
     Lettering lettering_;
-    int language_ = 2;
-    int font_ = 0;
-    float width_fraction_ = 0;
-    float height_fraction_ = 0;
     float justification_ = 0;
 };
 

@@ -56,11 +56,6 @@ void Svg::set_font(int font) {
     font_ = font >= 0 && font < static_cast<int>(fonts.size()) ? font : 0;
 }
 
-void Svg::set_text_fractions(float width, float height) {
-    width_fraction_ = width;
-    height_fraction_ = height;
-}
-
 Point Svg::text_extent(std::string_view, Point base, Point) {
     return {base.x * font_of(font_).width, base.y * font_of(font_).width, 0};
 }
@@ -68,16 +63,13 @@ Point Svg::text_extent(std::string_view, Point base, Point) {
 void Svg::text(std::string_view characters) {
     if (characters.empty()) return;
     constexpr float degrees = 57.29578F;
-    const Point base = {base_line_end_.x - pen_point_.x, base_line_end_.y - pen_point_.y, 0};
-    const Point up = {up_point_.x - pen_point_.x, up_point_.y - pen_point_.y, 0};
-    const float length = std::hypot(base.x, base.y);
-    const float area = base.x * up.y - base.y * up.x;
-    const float advance = length / static_cast<float>(characters.size());
+    const TextBox box = text_box(pen_point_);
+    const float advance = box.length / static_cast<float>(characters.size());
     const float width = width_fraction_ * advance;
-    const float height = area / length * height_fraction_;
+    const float height = box.height() * height_fraction_;
     if (width >= 1 && height >= 1) { // else too small to be seen
-        const Lettering wanted = {.angle = direction(base.x, base.y),
-                                  .slant = std::atan((up.x * base.x + up.y * base.y) / area) * degrees,
+        const Lettering wanted = {.angle = direction(box.base.x, box.base.y),
+                                  .slant = std::atan(box.slant()) * degrees,
                                   .scale = width / height / usual_width,
                                   .font = font_,
                                   .size = font_of(font_).size * height,
@@ -90,7 +82,7 @@ void Svg::text(std::string_view characters) {
         if (!goes_on) {
             close_element();
             lettering_ = wanted;
-            open_text(base, advance);
+            open_text(box, advance);
         }
         for (const char character : characters) {
             const int code = static_cast<unsigned char>(character);
@@ -105,12 +97,11 @@ void Svg::text(std::string_view characters) {
     pen_point_ = base_line_end_;
 }
 
-void Svg::open_text(const Point& base, float advance) {
+void Svg::open_text(const TextBox& box, float advance) {
     const Font& font = font_of(font_);
     const bool scaled = std::abs(lettering_.scale - 1) > 0.01F;
     // The part of the box that characters of this font leave free goes to the sides by the justification.
-    const float length = std::hypot(base.x, base.y);
-    const float extent = (length - advance + width_fraction_ * advance) / length;
+    const float extent = (box.length - advance + width_fraction_ * advance) / box.length;
     const float free = extent * (1 - font.width);
     const char* anchor = "";
     float along = 0;
@@ -123,7 +114,7 @@ void Svg::open_text(const Point& base, float advance) {
     } else {
         along = free * justification_;
     }
-    const Point at = {pen_point_.x + along * base.x, pen_point_.y + along * base.y, 0};
+    const Point at = {pen_point_.x + along * box.base.x, pen_point_.y + along * box.base.y, 0};
     const Place place = justification_ == 0 ? rounded(at) : Place{static_cast<int>(at.x), static_cast<int>(at.y)};
 
     put("<g transform=\"translate(" + std::to_string(place.x) + "," + std::to_string(upside(place.y)));
