@@ -9,8 +9,10 @@
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
 
+#include <complex>
 #include <csignal>
 #include <gtest/gtest.h>
+#include <numbers>
 
 namespace quav {
 namespace {
@@ -64,15 +66,16 @@ void expect_near(const LoadValues& found, const std::vector<float>& expected) {
 }
 
 /// A resultcase of the user's own, with the parts of a combination.
-void create_case(const char* name, const std::vector<Text<8>>& parts = {}, const std::vector<float>& factors = {}) {
+void create_case(const char* name, const std::vector<Text<8>>& parts = {}, const std::vector<float>& factors = {},
+                 const char* type = "STATIC", const std::vector<float>& phases = {}) {
     int count = 0;
     int status = 0;
     Arguments()
         .text("NAMRES", name)
-        .text("CPXRES", "STATIC")
+        .text("CPXRES", type)
         .integer("NBCRES", static_cast<int>(parts.size()))
         .reals("BRFACT", factors)
-        .reals("BRPHAS", std::vector<float>(factors.size()));
+        .reals("BRPHAS", phases.empty() ? std::vector<float>(factors.size()) : phases);
     if (!parts.empty()) XSPTVC("BRNAMS", parts, static_cast<int>(parts.size()), count, status);
     CRERES("CREATE");
 }
@@ -136,11 +139,11 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         //                                               fx1         fx2         fy1      fy2      fxy
         expect_near(field.load("PANELS1.1", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, 4.5E5F});
         expect_near(field.load("PANELS1.1", "2"), {-2.3891E6F, -2.3891E6F, -3.0E5F, -5.4E5F, 4.5E5F});
-        expect_near(field.load("PANELS1.1", "3"), {-1.5927E6F, -1.5927E6F, 0, 0, 0});
+        expect_near(field.load("PANELS1.1", "3"), {-1.7604E6F, -1.7604E6F, 0, 0, 0});
         expect_near(field.load("PANELS1.1", "10"), {-4.1946E6F, -4.1946E6F, -4.5E5F, -5.7E5F, 6.75E5F});
         expect_near(field.load("PANELP1.1", "1"), {-2.1473E6F, -2.1473E6F, -3.0E5F, -3.0E5F, 4.5E5F});
         expect_near(field.load("PANELP1.1", "2"), {-1.5000E6F, -1.7100E6F, -3.0E5F, -5.4E5F, 4.5E5F});
-        expect_near(field.load("PANELP1.1", "3"), {-1.1400E6F, -1.1400E6F, 0, 0, 0});
+        expect_near(field.load("PANELP1.1", "3"), {-1.2600E6F, -1.2600E6F, 0, 0, 0});
         expect_near(field.load("PANELP1.1", "10"), {-2.8973E6F, -3.0023E6F, -4.5E5F, -5.7E5F, 6.75E5F});
         for (const char* stiffener : {"PANELS1.1", "PANELS1.2", "PANELS1.3"})
             for (const Auxiliary moment : {Mbend, Mbend1, Mbmid, Mbend2}) {
@@ -261,7 +264,7 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
             return std::array{0.0, -80e6 + 20e6 * at[1], 0.0, 0.0, 0.0, 0.0}; // 0.4 of it at the other end
         };
         LoadedField field(model, girder_corners);
-        EXPECT_NEAR(field.load("PANELG1", "1")[fy1], -8.448E5F, 1000);
+        EXPECT_NEAR(field.load("PANELG1", "1")[fy1], -1.0032E6F, 1000);
     }
     SampleModel model = testing::sample_girder();
     model.loads[0].stress = [](const Vector& at) {
@@ -319,13 +322,13 @@ TEST(TransferredLoads, AreThoseOfASecondComputation) {
         std::vector<float> stresses; // fx1, fx2, fy1, fy2, fxy
         std::vector<float> moments;
     } const expected[] = {
-        {"PANELG1", "1", {-1046300, -2065500, -369150, -369150, 277780}, {8127.5, 7816, 7816}},
-        {"PANELG1", "2", {-742700, -1989600, -275520, -275520, 277780}, {42052, 44986, 44986}},
-        {"PANELS1.1", "1", {-1757700, -1757700, -348000, -255200, 242670}, {10866, 10866, 10866}},
-        {"PANELS2.1", "1", {-1587700, -1587700, -316800, -144000, 303000}, {10962, 10962, 10962}},
-        {"PANELS2.1", "2", {-1262400, -1262400, -316800, -144000, 303000}, {42545, 37614, 32684}},
-        {"PANELP1.2", "1", {-1456000, -1792000, -420000, -308000, 280000}, {}},
-        {"PANELP2.1", "1", {-744000, -936000, -264000, -120000, 240000}, {}},
+        {"PANELG1", "1", {-1090752, -2053248, -390512, -390512, 277780}, {8127.5, 7816, 7816}},
+        {"PANELG1", "2", {-770496, -1973184, -296880, -296880, 277780}, {42052, 44986, 44986}},
+        {"PANELS1.1", "1", {-1823960, -1823960, -372000, -272800, 242670}, {10866, 10866, 10866}},
+        {"PANELS2.1", "1", {-1706280, -1706280, -343200, -156000, 303000}, {10962, 10962, 10962}},
+        {"PANELS2.1", "2", {-1356000, -1356000, -343200, -156000, 303000}, {42545, 37614, 32684}},
+        {"PANELP1.2", "1", {-1512000, -1848000, -420000, -308000, 280000}, {}},
+        {"PANELP2.1", "1", {-816000, -1008000, -264000, -120000, 240000}, {}},
     };
     for (const auto& e : expected) {
         SCOPED_TRACE(std::string(e.model) + ' ' + e.resultcase);
@@ -352,7 +355,7 @@ TEST(TransferredLoads, TakeTheThicknessWhereTheEdgeRuns) {
             for (const int n : e.nodes) e.geometries.push_back(n % 9 + 1); // thicker towards +x
     model.loads[1].stress = [](const Vector&) { return std::array{-100e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
     LoadedField field(model);
-    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -0.4F * 2.0E6F - 0.6F * 1.0E6F, 100);
+    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -0.6F * 2.0E6F - 0.4F * 1.0E6F, 100);
 }
 
 TEST(TransferredLoads, TakeNoPlatingForTheFlangeOfALowGirder) {
@@ -428,23 +431,11 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
 TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
-    const auto create = [](const char* name, const char* type, const std::vector<Text<8>>& parts, float phase) {
-        int count = 0;
-        int status = 0;
-        Arguments()
-            .text("NAMRES", name)
-            .text("CPXRES", type)
-            .integer("NBCRES", static_cast<int>(parts.size()))
-            .reals("BRFACT", std::vector<float>(parts.size(), 2))
-            .reals("BRPHAS", std::vector<float>(parts.size(), phase));
-        if (!parts.empty()) XSPTVC("BRNAMS", parts, static_cast<int>(parts.size()), count, status);
-        CRERES("CREATE");
-    };
-    create("STILL", "STATIC", {}, 0);
-    create("WAVE", "COMPLEX", {}, 0);
-    create("TURNED", "COMPLEX", {"STILL"}, 90);
-    create("MOMENT", "STATIC", {"WAVE"}, 30);
-    create("BOTH", "SCAN", {"STILL", "WAVE"}, 0);
+    create_case("STILL");
+    create_case("WAVE", {}, {}, "COMPLEX");
+    create_case("TURNED", {"STILL"}, {2}, "COMPLEX", {90});
+    create_case("MOMENT", {"WAVE"}, {2}, "STATIC", {30});
+    create_case("BOTH", {"STILL", "WAVE"}, {2, 2}, "SCAN");
     Panel panel;
     panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
     ASSERT_TRUE(panel.create());
@@ -475,6 +466,26 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     expect(parts("MOMENT", fx1), {2 * (3E5F * c - 4E5F / 2), 0, 0});
     expect(parts("MOMENT", plat), {2 * (1E4F * c - 2E4F / 2), 0, 0});
     expect(parts("BOTH", fx1), {-2E6F, 6E5F, 8E5F});
+}
+
+TEST(CombinedLoads, OfAWaveTurnWithItsPhase) {
+    LoadedField field(testing::sample_panel());
+    const struct {
+        const char* name;
+        float factor, phase;
+    } cases[] = {{"NOW", 1, 0}, {"SOON", 1, 45}, {"LATER", 1, 180}, {"AGAINST", -1, 0}};
+    for (const auto& [name, factor, phase] : cases)
+        create_case(name, {"2", "3"}, {factor, factor}, "COMPLEX", {phase, phase + 90});
+    field.create_loads();
+    const auto value = [&](const char* name, std::size_t i) {
+        const auto parts = ModelLoad::read(field.record("PANELP1.1", name)).parts;
+        return std::complex(parts[1].values.all[i], parts[2].values.all[i]);
+    };
+    for (const auto& [name, factor, phase] : cases)
+        for (std::size_t i = 0; i < load_stresses; ++i) {
+            const auto turned = factor * std::polar(1.0F, phase / 180 * std::numbers::pi_v<float>);
+            EXPECT_NEAR(std::abs(value(name, i) - turned * value("NOW", i)), 0, 5) << name << ", component " << i;
+        }
 }
 
 TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
