@@ -208,6 +208,21 @@ TEST_F(MdFiles, HandsOutNoRoomByTheAccountOfAnotherFile) {
     EXPECT_EQ(library.IERR, -3);
 }
 
+TEST_F(MdFiles, KeepsTheEndOfAFileOpenedWithoutItsDirectory) {
+    numbered_file(2).write("numbers.VQN");
+    ASSERT_EQ(open(1, "numbers.VQN", "ANY"), "ANY");
+    std::int64_t at = 2001;
+    MAWS02(1, at, 1, std::array{7});
+    ASSERT_EQ(open(1, "numbers.VQN", "READ"), "RESULTS");
+    std::array<std::int32_t, 2> items;
+    at = 40000;
+    MARS02(1, at, 1, items);
+    EXPECT_EQ(items[0], 40000);
+    at = 2001;
+    MARS02(1, at, 2, items);
+    EXPECT_EQ(items, (std::array{7, 2002}));
+}
+
 TEST_F(MdFiles, FindsWhatLiesFarBehind4Gigabytes) {
     open(1, "far.VQN", "NEW");
     constexpr std::int64_t far = std::int64_t{5} << 30; // words

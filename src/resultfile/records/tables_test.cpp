@@ -203,6 +203,23 @@ TEST_F(Tables, tell_at_the_end_when_the_disk_was_full_for_a_time) {
     }
 }
 
+TEST_F(Tables, can_be_made_again_when_the_disk_was_full) {
+    library.LENGT = 32768;
+    start(2);
+    library.LENGT = 1000000;
+    ASSERT_EQ(open("MADE", 2, "NEW"), "EMPTY");
+    {
+        const FullDisk full(100000);
+        EXPECT_LT(table("GNODE", {100000}, 31), 0);
+        EXPECT_LT(std::exchange(library.IERR, 0), 0);
+    }
+    EXPECT_EQ(table("GNODE", {100000}, 31), table_made);
+    store("GNODE", {4, 101, 99999, 6});
+    read_back();
+    EXPECT_EQ(value("GNODE", {99999}, 2), 101);
+    EXPECT_EQ(value("GNODE", {1}, 2), -static_cast<float>(record_none));
+}
+
 TEST_F(Tables, are_written_no_further_after_an_error_until_it_is_cleared) {
     ASSERT_EQ(table("GNODE", {5}, 31), table_made);
     store("GNODE", {4, 101, 1, 6});
