@@ -7,6 +7,7 @@
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/stiffener.h"
 #include "codecheck/run.h"
+#include "codecheck/testing.h"
 #include "model/selections.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
@@ -108,7 +109,7 @@ void code_check_run(benchmark::State& state, TextIn code, TextIn limit_state) {
     for (auto _ : state) {
         state.PauseTiming();
         {
-            testing::ModelDatabase database;
+            testing::CheckDatabase database;
             testing::create_material_and_section();
             create_models(models / models_of_a_field);
             load_models(models / models_of_a_field, phases > 1 ? 1 : 0, limit_state);

@@ -3,6 +3,7 @@
 #include "codecheck/results.h"
 #include "codecheck/stresses.h"
 #include "model/capacitymodel.h"
+#include "model/tables/dictionary.h"
 #include "services/text/text.h"
 
 #include <algorithm>
@@ -15,8 +16,7 @@
 
 // A check is the formulas of a design code for one type of capacity model. To add one, write
 //   - its formulas, which know nothing of this program,
-//   - the struct of their results with its function `list`: the name of each in the parameter dictionary, in the order
-//     of the dictionary,
+//   - the struct of their results with its function `list` (resultlist.h),
 //   - a function here that gives the formulas a model's data and loads, and its row in the table of run.cpp.
 
 namespace quav {
@@ -53,7 +53,7 @@ struct Finding {
     template <typename Results>
     Finding(const Results& results, std::string CCstat_, std::string LBstat_ = "", bool reduced_ = false)
         : CCstat(std::move(CCstat_)), LBstat(std::move(LBstat_)), reduced(reduced_) {
-        for (const auto& [name, member] : Results::list()) values.at(count++) = static_cast<float>(results.*member);
+        for (const auto& result : Results::list()) values.at(count++) = static_cast<float>(results.*result.value);
     }
     float UCmax() const { return values[0]; }
     bool is_finite() const;
@@ -72,8 +72,11 @@ PrepareCheck NPDPLT, NPDSTF, NPDGIR;
 struct CodeCheck {
     const char* name; ///< the code's first three letters and the type of capacity model
     PrepareCheck* prepare;
-    std::vector<const char*> (*results)(); ///< `result_names` of its results
+    std::vector<ResultText> (*results)(); ///< `result_texts` of its results
+    ResultText limit_state;               ///< of its result records
 };
 std::span<const CodeCheck> code_checks();
+/// What the result records of all checks hold: a new database describes it in its parameter dictionary.
+std::vector<CheckResults> check_results();
 
 } // namespace quav

@@ -36,18 +36,21 @@ void tell_lines(int severity, std::initializer_list<std::string_view> lines, Tex
     MSGUSE(severity);
 }
 
+constexpr ResultText limit_state_text{"Limstat", "Limit state"};
+constexpr ResultText safety_criterion{"Limstat", "Safety Criterion"};
+
 constexpr CodeCheck checks[] = {
-    {"HKVPLT", HKVPLT, result_names<hkv::PlateResults>},
-    {"HKVSTF", HKVSTF, result_names<hkv::StiffenerResults>},
-    {"HKVGIR", HKVGIR, result_names<hkv::GirderResults>},
-    {"APIPLT", APIPLT, result_names<api::PlateResults>},
-    {"APISTF", APISTF, result_names<api::StiffenerResults>},
-    {"APIGIR", APIGIR, result_names<api::GirderResults>},
-    {"APIUSP", APIUSP, result_names<api::StiffenedPanelResults>},
-    {"APIOSP", APIOSP, result_names<api::GriddedPanelResults>},
-    {"NPDPLT", NPDPLT, result_names<npd::PlateResults>},
-    {"NPDSTF", NPDSTF, result_names<npd::StiffenerResults>},
-    {"NPDGIR", NPDGIR, result_names<npd::GirderResults>},
+    {"HKVPLT", HKVPLT, result_texts<hkv::PlateResults>, {"Limstat", ""}},
+    {"HKVSTF", HKVSTF, result_texts<hkv::StiffenerResults>, {"", ""}},
+    {"HKVGIR", HKVGIR, result_texts<hkv::GirderResults>, {"", ""}},
+    {"NPDPLT", NPDPLT, result_texts<npd::PlateResults>, limit_state_text},
+    {"NPDSTF", NPDSTF, result_texts<npd::StiffenerResults>, limit_state_text},
+    {"NPDGIR", NPDGIR, result_texts<npd::GirderResults>, limit_state_text},
+    {"APIPLT", APIPLT, result_texts<api::PlateResults>, safety_criterion},
+    {"APISTF", APISTF, result_texts<api::StiffenerResults>, safety_criterion},
+    {"APIGIR", APIGIR, result_texts<api::GirderResults>, safety_criterion},
+    {"APIUSP", APIUSP, result_texts<api::StiffenedPanelResults>, safety_criterion},
+    {"APIOSP", APIOSP, result_texts<api::GriddedPanelResults>, safety_criterion},
 };
 
 /// The factors of a code for a limit state; none when the code does not know it. HKV has no limit states.
@@ -235,6 +238,12 @@ private:
 
 std::span<const CodeCheck> code_checks() {
     return checks;
+}
+
+std::vector<CheckResults> check_results() {
+    std::vector<CheckResults> all;
+    for (const CodeCheck& check : checks) all.push_back({check.name, check.results(), check.limit_state});
+    return all;
 }
 
 void RUNCCK() {

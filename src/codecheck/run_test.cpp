@@ -3,18 +3,19 @@
 #include "codecheck/drivers.h"
 #include "codecheck/options.h"
 #include "codecheck/sorting.h"
+#include "codecheck/testing.h"
 #include "database/records.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/loadkey.h"
-#include "model/testing.h"
 
 #include <array>
 #include <gtest/gtest.h>
+#include <map>
 
 using namespace quav;
-using quav::testing::ModelDatabase;
+using quav::testing::CheckDatabase;
 
 namespace {
 
@@ -71,7 +72,7 @@ int result(const char* model, const char* resultcase) {
 } // namespace
 
 TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
-    ModelDatabase database;
+    CheckDatabase database;
     RUNCCK();
     EXPECT_NE(database.messages().find("WARNING: No Capacity Model Loads exist."), std::string::npos);
 
@@ -113,7 +114,7 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
 }
 
 TEST(CodeCheckRun, KeepsTheGoverningPhase) {
-    ModelDatabase database;
+    CheckDatabase database;
     select_resultcase("WAVE", 1);
     make_plate("P1");
     const int loads = load("P1", "WAVE", {0, 0, 0, 0, 0});
@@ -127,7 +128,7 @@ TEST(CodeCheckRun, KeepsTheGoverningPhase) {
 }
 
 TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
-    ModelDatabase database;
+    CheckDatabase database;
     select_resultcase("WAVE", 1);
     make_plate("P1");
     const int loads = load("P1", "WAVE", {0, 0, 0, 0, 0});
@@ -149,7 +150,7 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
 }
 
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
-    ModelDatabase database(400000);
+    CheckDatabase database(400000);
     const int plates = 40, resultcases = 50;
     for (int i = 0; i < resultcases; ++i) select_resultcase(("LC" + std::to_string(i)).c_str());
     for (int i = 0; i < plates; ++i) make_plate(("P" + std::to_string(i)).c_str());
@@ -174,7 +175,7 @@ TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
 }
 
 TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
-    ModelDatabase database;
+    CheckDatabase database;
     const int stiffener = make_plate("S1");
     NamedField("BCM.TYP").put(stiffener, TextIn("STF"));
     put(stiffener, "BCM.PAN", {3.2F, 0.7F, 0.7F, 0.015F, 0.015F, 0});
@@ -203,7 +204,7 @@ TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
 }
 
 TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
-    ModelDatabase database;
+    CheckDatabase database;
     int status = 0;
     SRTPAR(status);
     EXPECT_EQ(status, -2);
@@ -238,7 +239,7 @@ TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
 }
 
 TEST(CodeCheckOptions, StepsThroughPhaseAngles) {
-    ModelDatabase database;
+    CheckDatabase database;
     const auto define = [&](float first, float last, float step) {
         int status = 0;
         int stored = 0;
@@ -315,13 +316,20 @@ TEST(CodeCheckDrivers, SpreadStiffenersAndGirdersOverThePanel) {
     EXPECT_EQ(status, -1);
 }
 
-TEST(CodeCheckDrivers, ListTheirResultsAsTheDictionaryDoes) {
-    ModelDatabase database;
-    for (const CodeCheck& check : code_checks()) {
-        std::vector<std::string> expected;
-        for (const CheckParameter& parameter : check_parameters(check.name))
-            if (parameter.real) expected.push_back(parameter.name.str());
-        const auto names = check.results();
-        EXPECT_EQ(std::vector<std::string>(names.begin(), names.end()), expected) << check.name;
+TEST(ParameterDictionary, DescribesEveryCheckOfANewDatabase) {
+    CheckDatabase database;
+    const std::map<std::string, std::size_t> reals = {{"HKVPLT", 19}, {"HKVSTF", 60}, {"HKVGIR", 56}, {"NPDPLT", 23},
+                                                      {"NPDSTF", 50}, {"NPDGIR", 41}, {"APIPLT", 35}, {"APISTF", 63},
+                                                      {"APIGIR", 55}, {"APIUSP", 7},  {"APIOSP", 40}};
+    EXPECT_EQ(code_checks().size(), reals.size());
+    for (const auto& [check, count] : reals) {
+        SCOPED_TRACE(check);
+        const std::vector<CheckParameter> parameters = check_parameters(check);
+        ASSERT_EQ(parameters.size(), count + 3);
+        EXPECT_EQ(parameters[0].name.str(), "UCmax");
+        for (const CheckParameter& parameter : parameters) EXPECT_LT(parameter.text.str().size(), 72) << "cut";
     }
+    // A member check of HKV has no limit state; the place stays empty.
+    EXPECT_TRUE(check_parameters("HKVSTF")[61].name.blank());
+    EXPECT_EQ(check_parameters("NPDSTF")[51].text.str(), "Limit state");
 }

@@ -1,9 +1,9 @@
 #include "codecheck/run.h"
+#include "codecheck/testing.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/loadkey.h"
-#include "model/testing.h"
 
 #include <array>
 #include <cmath>
@@ -699,7 +699,7 @@ void expect_results(const Cases& cases, std::size_t i, const std::string& name) 
 } // namespace
 
 TEST(CheckedValues, AreThoseOfASecondComputation) {
-    quav::testing::ModelDatabase database;
+    quav::testing::CheckDatabase database;
     const Cases* all[] = {&API_PLT, &API_STF, &API_GIR, &API_USP, &API_OSP, &NPD_PLT, &NPD_STF, &NPD_GIR};
     const auto name = [](const Cases& cases, std::size_t i) { return cases.check + std::to_string(i + 1); };
     for (const Cases* cases : all)
@@ -720,7 +720,7 @@ TEST(CheckedValues, AreThoseOfASecondComputation) {
 }
 
 TEST(CheckedValues, AreThoseOfTheLimitStatesThatAreChosen) {
-    quav::testing::ModelDatabase database;
+    quav::testing::CheckDatabase database;
     int status = 0;
     CURCOD(Access::store, Text<14>("API"), status);
     MASCHR(Access::store, "CODE-CHECK-OPT-PLT", "SLS-CHECK-ONLY", status);

@@ -1,6 +1,7 @@
 #pragma once
 #include "capacity/loads/loads.h"
 #include "capacity/testing.h"
+#include "codecheck/testing.h"
 #include "display/devices.h"
 #include "display/pictures.h"
 #include "femodel/testing.h"
@@ -148,7 +149,7 @@ public:
         return texts;
     }
 
-    ModelDatabase database;
+    CheckDatabase database;
 };
 
 /// Gives a capacity model a static load under LC1.

@@ -1,4 +1,7 @@
 #pragma once
+#include "model/tables/dictionary.h"
+
+#include <span>
 
 namespace quav {
 
@@ -12,7 +15,8 @@ inline constexpr int model_directory = 1;
 
 /// Gives a new database file, open on a unit, its directory with all tables, the parameter dictionary and the default
 /// settings.
+/// @param checks  whose results the dictionary describes
 /// @param status  0, or that of the routine that failed, whose name is the result
-const char* fill_new_database(int unit, int& status, int room = most_words);
+const char* fill_new_database(int unit, std::span<const CheckResults> checks, int& status, int room = most_words);
 
 } // namespace quav

@@ -16,7 +16,7 @@
 
 namespace quav::testing {
 
-/// A new database with all tables, the parameter dictionary and the default settings, in a folder of its own, and the
+/// A new database with all tables and the default settings, in a folder of its own, and the
 /// messages that the program gives.
 ///
 ///     testing::ModelDatabase database;
@@ -25,8 +25,9 @@ namespace quav::testing {
 ///     EXPECT_EQ(NamedField("BCM.TAG").integer(record), 1);
 class ModelDatabase {
 public:
-    /// @param room  words that it may hold
-    explicit ModelDatabase(int room = most_words) {
+    /// @param checks  whose results its dictionary describes
+    /// @param room    words that it may hold
+    explicit ModelDatabase(std::span<const CheckResults> checks = {}, int room = most_words) {
         connect_unit(message_unit, "messages", UnitAccess::create, UnitForm::text);
         MESSAG(message_unit, 5, 2);
         TBRSET();
@@ -34,7 +35,7 @@ public:
         start();
         DSDBFO(unit, new_file, file, 1, status_);
         check("DSDBFO");
-        check(fill_new_database(unit, status_, room));
+        check(fill_new_database(unit, checks, status_, room));
         messages();
     }
     ~ModelDatabase() {

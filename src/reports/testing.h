@@ -1,5 +1,5 @@
 #pragma once
-#include "model/testing.h"
+#include "codecheck/testing.h"
 #include "reports/printer/printer.h"
 #include "reports/printfile.h"
 #include "services/store/parameters.h"
@@ -29,7 +29,7 @@ inline int set_up_printer() {
 ///     XSPTXT("CMNAM", "ALL", status);
 ///     UTPRNT("CM");
 ///     EXPECT_EQ(database.pages(), ...);
-class PrintedDatabase : public ModelDatabase {
+class PrintedDatabase : public CheckDatabase {
 public:
     enum Width { portrait = 79, landscape = 131 };
 

@@ -1,5 +1,6 @@
 #include "shell/initialisation.h"
 
+#include "codecheck/drivers.h"
 #include "database/directories.h"
 #include "database/file.h"
 #include "database/names.h"
@@ -83,7 +84,7 @@ void create_database(Start& start, const std::string& file) {
     int status = 0;
     DSDBFO(database_unit, new_file, unfinished, 1, status);
     start.check("DSDBFO", status);
-    const char* routine = fill_new_database(database_unit, status);
+    const char* routine = fill_new_database(database_unit, check_results(), status);
     if (status == 0) {
         routine = "DSSAVE";
         DSSAVE(status);

@@ -95,7 +95,7 @@ void write_database(const std::string& file, quav::TextIn program, int data_vers
     int status = 0;
     quav::DSINIT(1, sizeof(int), sizeof(float), sizeof(double), 3, 7, 8, 268435456);
     quav::DSDBFO(unit, quav::new_file, file, 1, status);
-    quav::fill_new_database(unit, status);
+    quav::fill_new_database(unit, {}, status);
     quav::NamedField name("ADM.APN");
     const int record = name.records().front();
     name.put(record, program);

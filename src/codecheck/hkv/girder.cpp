@@ -114,26 +114,6 @@ MemberForces forces_on(const GirderInput& in, const LineLoads& loads, const Gird
 
 } // namespace
 
-std::span<const NamedResult<GirderResults>> GirderResults::list() {
-    using R = GirderResults;
-    static constexpr NamedResult<R> all[] = {
-        {"UCmax", &R::UCmax},     {"UCint", &R::UCint},     {"Z*", &R::Z},        {"IntEq", &R::IntEq},
-        {"UCshr", &R::UCshr},     {"UCshr05", &R::UCshr05}, {"UCweb", &R::UCweb}, {"UCfla", &R::UCfla},
-        {"sigx1", &R::sigx1},     {"sigx2", &R::sigx2},     {"sigy", &R::sigy},   {"tauxy", &R::tauxy},
-        {"le1", &R::le1},         {"le2", &R::le2},         {"Cxg1", &R::Cxg1},   {"Cyg1", &R::Cyg1},
-        {"Ctau1", &R::Ctau1},     {"Cxg2", &R::Cxg2},       {"Cyg2", &R::Cyg2},   {"Ctau2", &R::Ctau2},
-        {"Ae", &R::Ae},           {"zt", &R::zt},           {"zp", &R::zp},       {"Iz", &R::Iz},
-        {"Ie", &R::Ie},           {"ie", &R::ie},           {"Wep", &R::Wep},     {"Weg", &R::Weg},
-        {"fE", &R::fE},           {"ks", &R::ks},           {"fET", &R::fET},     {"fT", &R::fT},
-        {"lambdaT", &R::lambdaT}, {"fKp", &R::fKp},         {"fKg", &R::fKg},     {"lambdap", &R::lambdap},
-        {"lambdag", &R::lambdag}, {"fr0.4", &R::fr04},      {"fr0.8", &R::fr08},  {"taucrg", &R::taucrg},
-        {"taucrl", &R::taucrl},   {"Nysd", &R::Nysd},       {"qsdpr", &R::qsdpr}, {"qsdop", &R::qsdop},
-        {"Vrd", &R::Vrd},         {"Vsd", &R::Vsd},         {"M1sd", &R::M1sd},   {"M2sd", &R::M2sd},
-        {"Nrd", &R::Nrd},         {"Nkgrd", &R::Nkgrd},     {"Nkprd", &R::Nkprd}, {"Mg1rd", &R::Mg1rd},
-        {"Mg2rd", &R::Mg2rd},     {"Mgrd", &R::Mgrd},       {"Mprd", &R::Mprd},   {"Ne", &R::Ne}};
-    return all;
-}
-
 std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
     GirderInput in = given;
     in.material.fy = std::min(in.material.fy, in.pfy);

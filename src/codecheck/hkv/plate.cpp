@@ -62,17 +62,6 @@ TransverseResistance HKVSYR(double s, double l, double t, double fy, double gamm
     return {design_stress(sigy1, sigy2, l, s), Syr, Syr / gammaM};
 }
 
-std::span<const NamedResult<PlateResults>> PlateResults::list() {
-    using R = PlateResults;
-    static constexpr NamedResult<R> all[] = {
-        {"UCmax", &R::UCmax},   {"UClat", &R::UClat},   {"UCpbx", &R::UCpbx},      {"UCpby", &R::UCpby},
-        {"UCpbt", &R::UCpbt},   {"UCxys", &R::UCxys},   {"sigx1", &R::sigx1},      {"sigx2", &R::sigx2},
-        {"sigy1", &R::sigy1},   {"sigy2", &R::sigy2},   {"tauxy", &R::tauxy},      {"Platrd", &R::Platrd},
-        {"Sxrd", &R::Sxrd},     {"Fcrx", &R::Fcrx},     {"Syr", &R::Syr},          {"Syrd", &R::Syrd},
-        {"Lambaw", &R::Lambaw}, {"Taurdw", &R::Taurdw}, {"Taurdxys", &R::Taurdxys}};
-    return all;
-}
-
 std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
     const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p] = in;
     const auto& [fy, fp, E, ny, gammaM] = material;

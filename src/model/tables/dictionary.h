@@ -10,8 +10,19 @@
 
 namespace quav {
 
-/// Writes the eleven lists into a new database. `status` -1 when a record could not be made.
-void QVCCCT(int& status);
+struct ResultText {
+    const char* name;
+    const char* text; ///< the dictionary keeps 72 characters
+};
+/// What the result records of a check hold.
+struct CheckResults {
+    const char* check;
+    std::vector<ResultText> reals; ///< in the order of the records
+    ResultText limit_state;        ///< the second of their three texts; without a name it says nothing
+};
+
+/// Writes the lists of all checks into a new database. `status` -1 when a record could not be made.
+void QVCCCT(std::span<const CheckResults> checks, int& status);
 
 struct CheckParameter {
     Text<8> name;
