@@ -8,6 +8,7 @@
 #include "codecheck/hkv/stiffener.h"
 #include "codecheck/run.h"
 #include "codecheck/testing.h"
+#include "model/designcodes.h"
 #include "model/selections.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"

@@ -1,5 +1,6 @@
 #include "codecheck/drivers.h"
 
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 
 #include <cmath>
@@ -35,7 +36,7 @@ CheckOptions CheckOptions::current(TextIn code) {
     out.plates = limit_states("CODE-CHECK-OPT-PLT");
     out.stiffened_panels = limit_states("CODE-CHECK-OPT-USP");
     out.gridded_panels = limit_states("CODE-CHECK-OPT-OSP");
-    out.half_shear_counts = code == "HKV";
+    out.half_shear_counts = code != HKV_without_half_shear;
 
     constexpr int piece = 100;
     std::array<float, piece> angles{};

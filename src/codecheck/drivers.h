@@ -17,7 +17,8 @@
 // A check is the formulas of a design code for one type of capacity model. To add one, write
 //   - its formulas, which know nothing of this program,
 //   - the struct of their results with its function `list` (resultlist.h),
-//   - a function here that gives the formulas a model's data and loads, and its row in the table of run.cpp.
+//   - a function here that gives the formulas a model's data and loads, and its row in the table of run.cpp,
+//   - the type in the code's row in model/designcodes.cpp.
 
 namespace quav {
 

@@ -82,15 +82,8 @@ Moments counting_moments(MomentOption option, std::array<bool, 4> given, const s
 } // namespace
 
 MomentOption moment_option(TextIn word) {
-    constexpr std::pair<const char*, MomentOption> options[] = {{"ONLY-MIDSPAN", MomentOption::midspan},
-                                                                {"ONLY-BOTH-ENDS", MomentOption::both_ends},
-                                                                {"ONLY-END1", MomentOption::end1},
-                                                                {"ONLY-END2", MomentOption::end2},
-                                                                {"ONLY-DIM-MOMENT", MomentOption::dimensioning},
-                                                                {"ONLY-POSITIVE", MomentOption::positive},
-                                                                {"ONLY-NEGATIVE", MomentOption::negative}};
-    for (const auto& [name, option] : options)
-        if (word == name) return option;
+    for (const auto& each : moment_options)
+        if (word == each.word) return each.option;
     return MomentOption::all;
 }
 

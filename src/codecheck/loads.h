@@ -1,5 +1,6 @@
 #pragma once
 #include "model/capacitymodel.h"
+#include "model/settings/momentoptions.h"
 #include "model/tables/loadkey.h"
 #include "services/text/text.h"
 
@@ -9,8 +10,6 @@
 
 namespace quav {
 
-/// Which of the given bending moments count.
-enum class MomentOption { all, midspan, both_ends, end1, end2, dimensioning, positive, negative };
 /// By the word of the setting; any other word means all.
 MomentOption moment_option(TextIn word);
 

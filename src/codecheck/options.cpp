@@ -2,6 +2,7 @@
 
 #include "codecheck/sorting.h"
 #include "femodel/tolerances.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "services/output/messages.h"
@@ -174,18 +175,12 @@ void LSFVAL(Access access) {
 
 void CCTPAR(int maximum, TextsOut names, int& count, int& status) {
     count = 0;
-    const Text<3> code = design_code();
-    std::vector<const char*> types{"PLT", "STF", "GIR"};
-    if (code == "API")
-        types.insert(types.end(), {"USP", "OSP"});
-    else if (code != "HKV" && code != "NPD") {
-        status = -1;
-        return;
-    }
-    status = 0;
+    const DesignCode* code = find_design_code(design_code());
+    status = code == nullptr ? -1 : 0;
+    if (code == nullptr) return;
     const int room = std::min(maximum, static_cast<int>(names.size()));
-    for (const char* type : types) {
-        for (const CheckParameter& parameter : check_parameters(code.str() + type)) {
+    for (const ModelType type : code->types) {
+        for (const CheckParameter& parameter : check_parameters(code->name + name_of(type).str())) {
             if (!parameter.real || parameter.name.blank()) continue;
             bool known = false;
             for (int i = 0; i < count && !known; ++i)

@@ -211,7 +211,8 @@ TEST(EveryCheck, TakesEachValueFromItsPlace) {
             std::ranges::find_if(code_checks(), [&](const CodeCheck& c) { return Text<6>(c.name) == check; });
         const auto result = [&](const CapacityModel& m, const Loads& l, const char* name) {
             const auto names = row->results();
-            const auto at = std::ranges::find_if(names, [&](const char* n) { return std::string(n) == name; });
+            const auto at =
+                std::ranges::find_if(names, [&](const ResultText& r) { return std::string(r.name) == name; });
             return row->prepare(m, options)(l, {})->values.at(static_cast<std::size_t>(at - names.begin()));
         };
         CapacityModel changed = model;

@@ -10,6 +10,7 @@
 #include "codecheck/npd/plate.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -53,15 +54,15 @@ constexpr CodeCheck checks[] = {
     {"APIOSP", APIOSP, result_texts<api::GriddedPanelResults>, safety_criterion},
 };
 
-/// The factors of a code for a limit state; none when the code does not know it. HKV has no limit states.
-std::optional<LimitState> limit_state(TextIn code, TextIn name) {
-    if (code == "HKV") return LimitState();
+/// The factors of a code for a limit state; none when the code does not know it.
+std::optional<LimitState> limit_state(const DesignCode& code, TextIn name) {
+    if (!code.asks_limit_state) return LimitState();
     std::array<float, 2> factors{};
     int count = 0;
     int status = 0;
-    LIMFAC(Access::fetch, code, name, count, factors, status);
+    LIMFAC(Access::fetch, code.name, name, count, factors, status);
     if (status != 0) return {};
-    if (code == "NPD") return LimitState{.name = name, .gammam = factors[0]};
+    if (TextIn(code.name) == "NPD") return LimitState{.name = name, .gammam = factors[0]};
     return LimitState{.name = name, .FSSLS = factors[0], .FSULS = factors[1]};
 }
 
@@ -98,7 +99,8 @@ void warn_of_reduced_section(TextIn model, std::string_view member) {
 /// A run over all selected pairs. While one batch is checked, the next is read and the one before is stored.
 class Run {
 public:
-    Run(TextIn code, const CheckOptions& options) : code_(code), options_(options), results_(result_table(code)) {
+    Run(const DesignCode& code, const CheckOptions& options)
+        : code_(code.name), options_(options), results_(code.results) {
         static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX"), LIM("RES.LIM");
         for (const int record : TAG.records()) {
             if (TAG.integer(record) != 1) continue;
@@ -249,7 +251,7 @@ std::vector<CheckResults> check_results() {
 void RUNCCK() {
     const Text<14> code = design_code();
     const CheckOptions options = CheckOptions::current(code);
-    if (!(options.moments == "ALL-MOMENTS")) {
+    if (options.moments != all_moments) {
         MSGPUT(" You have chosen a code check where");
         MSGAPP(1, options.moments);
         MSGPUT("moments are evaluated in the codecheck of");
@@ -262,20 +264,21 @@ void RUNCCK() {
         return tell_lines(1,
                           {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
 
-    const Text<3> short_code = code;
+    const DesignCode* known = find_design_code(code);
+    int status = 0;
+    if (known == nullptr) return SRTPAR(status); // tells that there is no such code
     tell_lines(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
-    stop_sort_keys(result_table(code).str().c_str());
+    stop_sort_keys(known->results);
 
     static NamedField TAG("BCM.TAG");
-    Run run(short_code, options);
+    Run run(*known, options);
     for (const int record : TAG.records())
         if (TAG.integer(record) == 1 && !run.add(record)) break;
     run.finish();
     run.tell();
 
-    int status = 0;
     SRTPAR(status);
-    if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, short_code);
+    if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
     if (const int n = run.without_load(); n > 0)
         tell_lines(1, {"WARNING: " + std::to_string(n) + " selected Capacity Model" +
                        (n == 1 ? " has no load." : "s have no load.")});

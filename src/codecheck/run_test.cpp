@@ -5,6 +5,7 @@
 #include "codecheck/sorting.h"
 #include "codecheck/testing.h"
 #include "database/records.h"
+#include "model/designcodes.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
@@ -13,6 +14,7 @@
 #include <array>
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 using namespace quav;
 using quav::testing::CheckDatabase;
@@ -321,7 +323,12 @@ TEST(ParameterDictionary, DescribesEveryCheckOfANewDatabase) {
     const std::map<std::string, std::size_t> reals = {{"HKVPLT", 19}, {"HKVSTF", 60}, {"HKVGIR", 56}, {"NPDPLT", 23},
                                                       {"NPDSTF", 50}, {"NPDGIR", 41}, {"APIPLT", 35}, {"APISTF", 63},
                                                       {"APIGIR", 55}, {"APIUSP", 7},  {"APIOSP", 40}};
-    EXPECT_EQ(code_checks().size(), reals.size());
+    std::set<std::string> checked, listed;
+    for (const DesignCode& code : design_codes())
+        for (const ModelType type : code.types) checked.insert(code.name + name_of(type).str());
+    for (const CodeCheck& check : code_checks()) listed.insert(check.name);
+    EXPECT_EQ(checked, listed);
+    EXPECT_EQ(listed.size(), reals.size());
     for (const auto& [check, count] : reals) {
         SCOPED_TRACE(check);
         const std::vector<CheckParameter> parameters = check_parameters(check);

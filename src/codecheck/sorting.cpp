@@ -2,6 +2,7 @@
 
 #include "codecheck/results.h"
 #include "database/keys.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"

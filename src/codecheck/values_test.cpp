@@ -1,5 +1,6 @@
 #include "codecheck/run.h"
 #include "codecheck/testing.h"
+#include "model/designcodes.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"

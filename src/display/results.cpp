@@ -5,6 +5,7 @@
 #include "display/frame.h"
 #include "display/models.h"
 #include "display/texts.h"
+#include "model/designcodes.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"

@@ -1,9 +1,11 @@
 #include "reports/listings.h"
 
 #include "femodel/tolerances.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "reports/printer/report.h"
 #include "reports/sortingchoice.h"
+#include "services/text/numbers.h"
 
 #include <array>
 #include <string>
@@ -43,44 +45,32 @@ void print_sorting(Report& report) {
     }
 }
 
-struct Factor {
-    const char* label;
-    const char* limit_state;
-    std::size_t place; ///< in the limit state's list
-};
-struct FactorRow {
-    const char* code;
-    const char* name;
-    std::array<Factor, 2> factors;
-};
-constexpr FactorRow factor_rows[] = {
-    {"API", "API NORMAL", {{{"  FS-SLS =", "NORMAL", 0}, {"  FS-ULS =", "NORMAL", 1}}}},
-    {"API", "    STORM", {{{"  FS-SLS =", "STORM", 0}, {"  FS-ULS =", "STORM", 1}}}},
-    {"HKV", "HKV", {{{"   E-ULS =", "E-ULS", 0}, {"   F-ULS =", "F-ULS", 0}}}},
-    {"HKV", "", {{{"     PLS =", "PLS", 0}, {"     SLS =", "SLS", 0}}}},
-    {"NPD", "NPD", {{{"     ULS =", "ULS", 0}, {"     SLS =", "SLS", 0}}}},
-    {"NPD", "", {{{"     PLS =", "PLS", 0}, {"     FLS =", "FLS", 0}}}},
-};
-
+/// Two factors a row: those of a limit state, or the only ones of two.
 void print_limit_state_factors(Report& report) {
-    const Text<14> code = design_code();
-    int status = 0;
-    bool first = true;
-    for (const FactorRow& row : factor_rows) {
-        if (code != row.code) continue;
-        if (first) report.put(1, "Limit State Factor");
-        first = false;
-        report.put(2, row.name);
-        int field = first_value;
-        for (const Factor& factor : row.factors) {
-            std::array<float, 2> values{};
-            int count = 0;
-            LIMFAC(Access::fetch, code, factor.limit_state, count, values, status);
-            report.put_text(field++, factor.label);
-            if (status == 0 && static_cast<int>(factor.place) < count) report.put(field, values[factor.place]);
-            ++field;
+    static constexpr const char* labels[] = {"FS-SLS", "FS-ULS"};
+    const Text<14> name = design_code();
+    const DesignCode* code = find_design_code(name);
+    if (code == nullptr || name != code->name) return;
+    report.put(1, "Limit State Factor");
+    int printed = 0;
+    for (const CodeLimitState& state : code->limit_states) {
+        const bool has_row = state.factors.size() == 2;
+        std::array<float, 2> values{};
+        int count = 0;
+        int status = 0;
+        LIMFAC(Access::fetch, name, state.name, count, values, status);
+        for (std::size_t i = 0; i < state.factors.size(); ++i) {
+            const int field = first_value + 2 * (printed % 2);
+            if (field == first_value) {
+                const std::string of_code = printed == 0 ? code->name : has_row ? "   " : "";
+                report.put(2, has_row ? of_code + " " + state.name : of_code);
+            }
+            Text<8> label = has_row ? labels[i] : state.name;
+            TXTCNV(label, "Right");
+            report.put_text(field, label.str() + " =");
+            if (status == 0 && static_cast<int>(i) < count) report.put(field + 1, values[i]);
+            if (++printed % 2 == 0) report.row();
         }
-        report.row();
     }
 }
 

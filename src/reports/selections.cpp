@@ -1,5 +1,6 @@
 #include "reports/listings.h"
 
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "reports/printer/report.h"
@@ -16,34 +17,12 @@ namespace {
 
 // ---- the design code ----
 
-struct Reference {
-    const char* code; ///< its first three letters
-    std::vector<const char*> lines;
-};
-const Reference references[] = {
-    {"API",
-     {"American Petroleum Directorate", "", "a) \"Bulletin on Design of Flat Plate Structures\"",
-      "    API Bulletin 2V (BUL 2V).", "    First Edition, May 1, 1987", "",
-      "b) \"Recommended Practice for Planning, Designing,", "    and Constructing Tension Leg Platforms\"",
-      "    API Recommended Practice 2T (RP 2T).", "    First Edition, April 1, 1987"}},
-    {"NPD",
-     {"Norwegian Petroleum Directorate", "", "a) \"Regulations for structural design of load-",
-      "    bearing structures intended for exploitation", "    of petroleum resources.\"",
-      "    Norwegian Petroleum Directorate, 1984", "", "b) \"Guidelines for design of steel structures\"",
-      "    Norwegian Petroleum Directorate, 1989"}},
-    {"HKV",
-     {"HKV rules and recommended practice", "", "a) Rules for the classification of fixed offshore",
-      "    installations, July 1989", "", "b) Rules for the classification of mobile offshore", "    units, July 1989",
-      "", "c) Rules for the classification of mobile offshore", "    units, with HKV-RP-K407,", "    July 1989"}},
-};
-const std::vector<const char*> other_code = {"See QUAVERTON Theoretical Manual, Chapter 7"};
-
 void print_code() {
     constexpr int code_width = 8;
     const Text<14> code = design_code();
-    const std::vector<const char*>* lines = &other_code;
-    for (const Reference& reference : references)
-        if (code.sub(1, 3) == reference.code) lines = &reference.lines;
+    const DesignCode* known = find_design_code(code);
+    const std::vector<const char*> lines =
+        known != nullptr ? known->references : std::vector{"See QUAVERTON Theoretical Manual, Chapter 7"};
 
     Report report;
     report.open({.routine = "PRTTBD",
@@ -53,10 +32,10 @@ void print_code() {
                             {"Code References", "Reference documentation", "A", 50}}});
     report.begin_list();
     std::vector<std::string> name = wrapped(code.trimmed(), code_width); // "HKV-wo-", "UCSHR05"
-    name.resize(std::max(name.size(), lines->size()));
+    name.resize(std::max(name.size(), lines.size()));
     for (std::size_t i = 0; i < name.size(); ++i) {
         report.put(1, name[i]);
-        if (i < lines->size()) report.put(2, (*lines)[i]);
+        if (i < lines.size()) report.put(2, lines[i]);
         report.row();
     }
 }

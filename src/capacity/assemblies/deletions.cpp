@@ -3,6 +3,7 @@
 #include "database/names.h"
 #include "database/records.h"
 #include "model/counts.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -132,7 +133,8 @@ void DELCCR(TextIn model, TextIn resultcase, int& status) {
 
 void delete_outdated_results(TextIn model, TextIn resultcase, int& status) {
     status = no_results;
-    for (const char* table : {"CCA", "CCH", "CCN"}) status = std::max(status, delete_results(table, model, resultcase));
+    for (const DesignCode& code : design_codes())
+        status = std::max(status, delete_results(code.results, model, resultcase));
 }
 
 } // namespace quav

@@ -1,6 +1,7 @@
 #include "capacity/assemblies/derivation.h"
 
 #include "capacity/assemblies/creators.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
 
@@ -35,7 +36,8 @@ void BCMGEN(TextIn name, int& status) {
         for (int k = 1; k <= static_cast<int>(field.plates.size()); ++k) BCMPLT(*assembly, f, k);
     }
 
-    if (design_code().sub(1, 3) != "API") return;
+    const DesignCode* code = find_design_code(design_code());
+    if (code == nullptr || !code->checks(ModelType::OSP)) return;
     const bool stiffened =
         std::ranges::any_of(assembly->fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
     if (girders > 0 && stiffened)

@@ -22,7 +22,7 @@ template <std::size_t cases, std::size_t n, typename Results>
 void expect_values(const Row<cases> (&rows)[n], std::size_t which, const Results& results) {
     ASSERT_EQ(Results::list().size(), n);
     for (std::size_t i = 0; i < n; ++i) {
-        const auto& [name, value] = Results::list()[i];
+        const auto& [name, value, text] = Results::list()[i];
         const double expected = rows[i].expected[which];
         EXPECT_STREQ(name, rows[i].name);
         EXPECT_NEAR(results.*value, expected, 2e-5 * std::abs(expected) + 1e-4) << name << ", case " << which + 1;

@@ -2,6 +2,7 @@
 #include "femodel/import/import.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
@@ -42,15 +43,11 @@ struct Resultcase {
 };
 
 Text<6> usual_limit_state() {
-    const Text<14> code = design_code();
-    const TextIn family = code.sub(1, 3);
-    if (family == "API") return "STORM";
-    if (family == "NPD") return "ULS";
-    if (family != "HKV") {
-        MSGPUT("Error in QVCRES: Code > $$$$$$$ < not recognised");
-        MSGFTX(family);
-        MSGUSE(1);
-    }
+    const Text<14> name = design_code();
+    if (const DesignCode* code = find_design_code(name)) return code->usual_limit_state;
+    MSGPUT("Error in QVCRES: Code > $$$$$$$ < not recognised");
+    MSGFTX(name.sub(1, 3));
+    MSGUSE(1);
     return "E-ULS";
 }
 

@@ -2,10 +2,13 @@
 
 #include "database/names.h"
 #include "graphics/drivers/devicenames.h"
+#include "model/designcodes.h"
+#include "model/settings/momentoptions.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 
 #include <array>
+#include <vector>
 
 namespace quav {
 namespace {
@@ -23,21 +26,6 @@ Text<20> default_device(TextIn keyword) {
     return name;
 }
 
-struct LimitState {
-    const char* code;
-    const char* name;
-    std::array<float, 2> factors;
-    int count;
-};
-
-constexpr LimitState limit_states[] = {
-    {"API", "NORMAL", {1.67F, 2}, 2}, {"API", "STORM", {1.25F, 1.5F}, 2},
-    {"HKV", "E-ULS", {0.8F}, 1},      {"HKV", "F-ULS", {0.6F}, 1},
-    {"HKV", "PLS", {1}, 1},           {"HKV", "SLS", {1}, 1},
-    {"NPD", "ULS", {1.15F}, 1},       {"NPD", "SLS", {1}, 1},
-    {"NPD", "PLS", {1}, 1},           {"NPD", "FLS", {1}, 1},
-};
-
 } // namespace
 
 void QVCMAS(int& status) {
@@ -45,13 +33,8 @@ void QVCMAS(int& status) {
     put_setting("DEVICE-NAME", default_device("DISPLAY-DEFAULT"));
     put_setting("PLOT-FORMAT", default_device("HARDCOPY-DEFAULT"));
     constexpr const char* texts[][2] = {
-        {"CODE", "HKV"},
-        {"PLOT-PREFIX", " "},
-        {"PLOT-NAME", "QUAVERTON"},
-        {"PLOT-SUFFIX", ".PLO"},
-        {"PLOT-STATUS", "NEW"},
-        {"PLOT-COLOUR", "ON"},
-        {"MOMENT-CHECK-OPTION", "ALL-MOMENTS"},
+        {"CODE", "HKV"},        {"PLOT-PREFIX", " "},  {"PLOT-NAME", "QUAVERTON"},           {"PLOT-SUFFIX", ".PLO"},
+        {"PLOT-STATUS", "NEW"}, {"PLOT-COLOUR", "ON"}, {"MOMENT-CHECK-OPTION", all_moments},
     };
     for (const auto& [name, value] : texts) put_setting(name, TextIn(value));
 
@@ -66,8 +49,12 @@ void QVCMAS(int& status) {
     for (const auto& [name, value] : sorting) MASOPL(Access::store, name, value, 0, 0.0F, ignored);
 
     put_setting("REL-FONT-SIZE", 1.0F);
-    for (const LimitState& limit : limit_states)
-        LIMFAC(Access::store, limit.code, limit.name, limit.count, limit.factors, ignored);
+    for (const DesignCode& code : design_codes())
+        for (const CodeLimitState& state : code.limit_states) {
+            std::vector<float> factors;
+            for (const CodeFactor& factor : state.factors) factors.push_back(factor.usual);
+            LIMFAC(Access::store, code.name, state.name, static_cast<int>(factors.size()), factors, ignored);
+        }
     LDSFAC(Access::store, 1.0F);
     MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", 1.15F, ignored);
 

@@ -3,12 +3,15 @@
 #include "database/keys.h"
 #include "database/names.h"
 #include "database/records.h"
+#include "model/designcodes.h"
 #include "model/tables/fields.h"
 #include "services/output/fatal.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <deque>
+#include <string>
 
 namespace quav {
 namespace {
@@ -28,22 +31,21 @@ constexpr float pi = 3.14159265F;
 
 /// The key and owner of the records that belong to pairs, and the lists of a result record.
 struct PairTable {
-    const char* name;
-    NamedField key, model;
-    NamedField integers, reals, texts;
+    explicit PairTable(const std::string& table)
+        : name(table), fields{table + ".REF", table + ".BCM", table + ".INT", table + ".REA", table + ".CHR"} {}
+    PairTable(const PairTable&) = delete;
+    std::string name;
+    std::array<std::string, 5> fields;
+    NamedField key{fields[0].c_str()}, model{fields[1].c_str()};
+    NamedField integers{fields[2].c_str()}, reals{fields[3].c_str()}, texts{fields[4].c_str()};
 };
 
 PairTable& pair_table(TextIn name) {
-    static constexpr NamedField none("");
-    static PairTable tables[] = {
-        {"CML", NamedField("CML.REF"), NamedField("CML.BCM"), none, none, none},
-        {"CCA", NamedField("CCA.REF"), NamedField("CCA.BCM"), NamedField("CCA.INT"), NamedField("CCA.REA"),
-         NamedField("CCA.CHR")},
-        {"CCH", NamedField("CCH.REF"), NamedField("CCH.BCM"), NamedField("CCH.INT"), NamedField("CCH.REA"),
-         NamedField("CCH.CHR")},
-        {"CCN", NamedField("CCN.REF"), NamedField("CCN.BCM"), NamedField("CCN.INT"), NamedField("CCN.REA"),
-         NamedField("CCN.CHR")},
-    };
+    static std::deque<PairTable> tables;
+    if (tables.empty()) {
+        tables.emplace_back("CML");
+        for (const DesignCode& code : design_codes()) tables.emplace_back(code.results);
+    }
     for (PairTable& table : tables)
         if (name == table.name) return table;
     MSGSYS("FNDPAR");
@@ -125,13 +127,6 @@ void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int text
     }
     DSXC2(JPUT, IDTAB, record, pairs.key.number(), pair_key(model, resultcase), 24, pairs.model.number(),
           Text<16>(model), 16);
-}
-
-Text<3> result_table(TextIn code) {
-    if (code == "API") return "CCA";
-    if (code == "HKV" || code == "HKV-wo-UCSHR05") return "CCH";
-    if (code == "NPD") return "CCN";
-    return "";
 }
 
 ModelLoads ModelLoads::read(int record) {

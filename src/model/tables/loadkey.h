@@ -26,9 +26,6 @@ void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts,
 /// @param status  0 created, -1 could not be created
 void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status);
 
-/// Table of the results of a design code: "CCA", "CCH" or "CCN"; blank for a code that does not exist.
-Text<3> result_table(TextIn code);
-
 /// Places of the auxiliary load values.
 enum Auxiliary : std::size_t {
     plat,  ///< lateral pressure

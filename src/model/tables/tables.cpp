@@ -1,7 +1,9 @@
 #include "model/tables/tables.h"
 
 #include "database/tables.h"
+#include "model/designcodes.h"
 
+#include <algorithm>
 #include <span>
 #include <string>
 
@@ -309,8 +311,10 @@ void QVDBCM(int& status) {
 }
 
 void QVDCCR(TextIn prefix, int& status) {
-    const std::string code = prefix == "CCA" ? "API" : prefix == "CCH" ? "HkV" : prefix == "CCN" ? "NPD" : "???";
-    status = code == "???" ? 1 : 0;
+    const auto codes = design_codes();
+    const auto found = std::ranges::find_if(codes, [&](const DesignCode& each) { return prefix == each.results; });
+    status = found == codes.end() ? 1 : 0;
+    const std::string code = status == 0 ? found->written : "???";
     define_table(prefix, code + " Code Check results");
     for (const Field& field : CCR) define_field(field, prefix.str() + field.name, code + field.text);
 }
@@ -373,9 +377,9 @@ void QVDSET(int& status) {
 void QVDTAB(int& status) {
     constexpr void (*definers[])(int&) = {
         QVDBCM,
-        [](int& s) { QVDCCR("CCA", s); },
-        [](int& s) { QVDCCR("CCH", s); },
-        [](int& s) { QVDCCR("CCN", s); },
+        [](int& s) {
+            for (const DesignCode& code : design_codes()) QVDCCR(code.results, s);
+        },
         QVDCCT,
         QVDCMA,
         QVDCML,

@@ -1,5 +1,6 @@
 #include "reports/results/results.h"
 
+#include "model/designcodes.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "reports/modeltexts.h"
@@ -184,8 +185,8 @@ void print(Report& report, const Result& result, bool begins_report) {
         report.line();
     }
     report.keep(level == Level::full ? 0 : 22); // a full result begins a page
-    const bool hkv = Text<3>(result.code) == "HKV";
-    print_result_box(report, result, loads.complex, !hkv);
+    const DesignCode* code = find_design_code(result.code);
+    print_result_box(report, result, loads.complex, code != nullptr && code->asks_limit_state);
     report.heads();
 
     // A free row ends the table.

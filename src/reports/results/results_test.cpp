@@ -1,6 +1,7 @@
 #include "reports/results/results.h"
 
 #include "codecheck/sorting.h"
+#include "model/designcodes.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"

@@ -1,7 +1,7 @@
 #include "reports/results/walk.h"
 
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
-#include "model/tables/loadkey.h"
 #include "reports/sortingchoice.h"
 #include "services/output/messages.h"
 #include "services/text/editing.h"
@@ -16,8 +16,6 @@ namespace quav {
 namespace {
 
 using Unit = ResultListing::Unit;
-
-constexpr TextIn variant = "HKV-wo-UCSHR05";
 
 /// Which results the user wants to see.
 struct Limits {
@@ -142,8 +140,8 @@ private:
     }
 
     void print_notes() {
-        if (largest_shear_ > 1 && (table_.note_in_variant || code_ != variant)) print_note(table_.note);
-        if (code_ == variant) print_note(table_.variant_note);
+        if (largest_shear_ > 1 && (table_.note_in_variant || code_ != HKV_without_half_shear)) print_note(table_.note);
+        if (code_ == HKV_without_half_shear) print_note(table_.variant_note);
     }
 
     void print_note(const std::vector<std::string>& lines) {

@@ -1,3 +1,4 @@
+#include "model/settings/momentoptions.h"
 #include "model/settings/settings.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
@@ -66,13 +67,13 @@ void DEFCCO() {
 }
 
 void DEFMOM() {
-    static const Text<24> moments[] = {"ALL-MOMENTS", "ONLY-MIDSPAN",  "ONLY-BOTH-ENDS", "ONLY-END1",
-                                       "ONLY-END2",   "ONLY-POSITIVE", "ONLY-NEGATIVE",  "ONLY-DIM-MOMENT"};
     static int last = 1;
-    if (!choose(last, "Enter MOMENT CHECK option", moments)) return;
+    std::vector<Text<24>> words;
+    for (const auto& each : moment_options) words.emplace_back(each.word);
+    if (!choose(last, "Enter MOMENT CHECK option", words)) return;
     run_action("MIRT+DEF", {{"DEFOPT", "MOMENT-CHECK-OPTION"},
                             {"DEFGET", "DEFINE"},
-                            {"CVAMOM", moments[last - 1]},
+                            {"CVAMOM", words[static_cast<std::size_t>(last - 1)]},
                             {"IVAMOM", 0},
                             {"RVAMOM", 0.0F}});
 }

@@ -1,4 +1,5 @@
 #include "command/alternatives.h"
+#include "model/designcodes.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/dialogues.h"
@@ -26,19 +27,6 @@ const Text<40> tolerances[] = {"COORDINATE", "ANGLE", "PARAMETER"};
 enum { constant = 1 };
 const Text<40> steppings[] = {"CONSTANT", "ARBITRARY"};
 
-const Text<10> codes[] = {"API", "HKV", "NPD"};
-enum Code { API = 1, HKV, NPD };
-const Text<20> limit_states[][4] = {
-    {"NORMAL", "STORM"}, {"E-ULS", "F-ULS", "PLS", "SLS"}, {"ULS", "SLS", "PLS", "FLS"}};
-/// Of each code and limit state; API has two factors, the second ones stand behind the first.
-constexpr const char* factor_prompts[][4] = {
-    {"API Factor of Safety, NORMAL condition (SLS)", "API Factor of Safety, STORM  condition (SLS)",
-     "API Factor of Safety, NORMAL condition (ULS)", "API Factor of Safety, STORM  condition (ULS)"},
-    {"HKV Basic Usage Factor, (E-ULS)", "HKV Basic Usage Factor, (F-ULS)", "HKV Usage Factor, (PLS)",
-     "HKV Usage Factor, (SLS)"},
-    {"NPD Material Coefficient, (ULS)", "NPD Material Coefficient, (SLS)", "NPD Material Coefficient, (PLS)",
-     "NPD Material Coefficient, (FLS)"}};
-
 constexpr std::size_t most_angles = 2000;
 
 struct Defaults {
@@ -46,47 +34,54 @@ struct Defaults {
     int tolerance = 1;
     int stepping = constant;
     std::array<float, 3> angles = {0, 345, 45}; ///< first, last and step
-    int code = API;
+    int code = 1;
     int limit_state = 1;
 };
 Defaults last;
+
+/// The names of design codes or limit states, as alternatives.
+template <typename Named>
+std::vector<Text<20>> names_of(const Named& all) {
+    std::vector<Text<20>> names;
+    for (const auto& each : all) names.emplace_back(each.name);
+    return names;
+}
 
 void define_limit_state_factors() {
     Text<20> current;
     run_action("QUAV+GET+CODE");
     take_answer("CODE", current);
-    int code = current.blank() ? 0 : MATALT(current, codes, NPD);
-    if (!choose(code, "Enter design code factor is associated with", codes)) return;
-    if (code == HKV) {
+    const std::span codes = design_codes();
+    const DesignCode* offered = find_design_code(current);
+    int choice = offered == nullptr ? 0 : static_cast<int>(offered - codes.data()) + 1;
+    if (!choose(choice, "Enter design code factor is associated with", names_of(codes))) return;
+    const DesignCode& code = codes[static_cast<std::size_t>(choice - 1)];
+    if (!code.asks_limit_state) {
         MSGPUT("Limit-state factors not used by current");
         MSGPUT("HKV code (RP-K407).");
         MSGPUT(" ");
         MSGUSE(1);
     }
-    const std::size_t row = static_cast<std::size_t>(code - 1);
-    const std::span states = std::span(limit_states[row]).first(code == API ? 2 : 4);
-    int state = code == last.code ? last.limit_state : 1;
-    if (!choose(state, "Specify limit-state/condition", states)) return;
-    last.code = code;
+    int state = choice == last.code ? last.limit_state : 1;
+    if (!choose(state, "Specify limit-state/condition", names_of(code.limit_states))) return;
+    last.code = choice;
     last.limit_state = state;
 
+    const CodeLimitState& limit_state = code.limit_states[static_cast<std::size_t>(state - 1)];
     const Argument option{"DEFOPT", options[limit_state_factor - 1]};
-    const Argument of_code{"CODE", codes[row]};
-    const Argument of_state{"LSNAM", states[static_cast<std::size_t>(state - 1)]};
+    const Argument of_code{"CODE", code.name};
+    const Argument of_state{"LSNAM", limit_state.name};
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, of_code, of_state});
-    std::array<float, 2> factors{};
-    const int count = code == API ? 2 : 1;
-    const int known = take_answers("LSFACT", std::span(factors).first(static_cast<std::size_t>(count)));
-    for (int i = 0; i < count; ++i) {
-        const char* prompt = factor_prompts[row][state - 1 + 2 * i];
-        if (!ask_check_factor(factors[static_cast<std::size_t>(i)], prompt, i < known)) return;
-    }
+    std::vector<float> factors(limit_state.factors.size());
+    const auto known = static_cast<std::size_t>(take_answers("LSFACT", factors));
+    for (std::size_t i = 0; i < factors.size(); ++i)
+        if (!ask_check_factor(factors[i], limit_state.factors[i].prompt, i < known)) return;
     run_action("MIRT+DEF", {option,
                             {"DEFGET", "DEFINE"},
                             of_code,
                             of_state,
-                            {"NFACT", count},
-                            {"LSFACT", std::span<const float>(factors).first(static_cast<std::size_t>(count))}});
+                            {"NFACT", static_cast<int>(factors.size())},
+                            {"LSFACT", std::span<const float>(factors)}});
 }
 
 void define_load_display_factor() {

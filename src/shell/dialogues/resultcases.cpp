@@ -1,4 +1,5 @@
 #include "command/alternatives.h"
+#include "model/designcodes.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
@@ -9,26 +10,30 @@ namespace quav {
 
 namespace {
 
-/// The limit states of a design code that a resultcase can stand for.
+/// What a resultcase can stand for under the current design code.
 struct LimitStates {
     std::vector<Text<10>> words;
-    bool unused = false; ///< the code's checks do not look at them
+    bool unused = false; ///< the code's checks do not look at them; the last word is "NONE"
+    int last() const { return static_cast<int>(words.size()); }
 };
-constexpr int none = 5; ///< in the code without limit states
 
 LimitStates limit_states() {
     run_action("QUAV+GET+CODE");
-    Text<16> code;
-    take_answer("CODE", code);
-    if (code == "API") return {{"NORMAL", "STORM"}};
-    if (code == "NPD") return {{"ULS", "SLS", "PLS", "FLS"}};
-    return {{"E-ULS", "F-ULS", "PLS", "SLS", "NONE"}, code.sub(1, 3) == "HKV"};
+    Text<16> name;
+    take_answer("CODE", name);
+    const DesignCode* code = find_design_code(name);
+    LimitStates states;
+    if (code == nullptr) return {{"NONE"}};
+    for (const CodeLimitState& state : code->limit_states) states.words.emplace_back(state.name);
+    states.unused = !code->asks_limit_state;
+    if (states.unused) states.words.emplace_back("NONE");
+    return states;
 }
 
 /// Reads a limit state; the user is told when it will have no effect.
 bool ask_limit_state(int& choice, TextIn prompt, const LimitStates& states) {
     if (!choose(choice, prompt, states.words)) return false;
-    if (!states.unused || choice == none) return true;
+    if (!states.unused || choice == states.last()) return true;
     MSGPUT("Limit-state kind not used by current");
     MSGPUT("HKV code (RP-K407).");
     MSGPUT(" ");
@@ -101,8 +106,8 @@ void create_resultcase() {
     if (!ask_new(text, "Enter resultcase description ")) return;
     if (!choose(last.type, "Enter resultcase type", types)) return;
     const LimitStates states = limit_states();
-    if (states.unused) last.limit_state = none;
-    if (last.limit_state > static_cast<int>(states.words.size())) last.limit_state = 1;
+    if (states.unused) last.limit_state = states.last();
+    if (last.limit_state > states.last()) last.limit_state = 1;
     if (!ask_limit_state(last.limit_state, "Enter resultcase limit-state kind", states)) return;
     if (!choose(last.composition, "BASIC or COMBINATION resultcase", compositions)) return;
     Combination parts;
@@ -133,7 +138,7 @@ void change_resultcase() {
     take_answer("LIMRES", limit_state);
     if (!ask(text, "Enter new resultcase description ", true)) return;
     const LimitStates states = limit_states();
-    int choice = std::max(MATALT(limit_state, states.words, static_cast<int>(states.words.size())), 1);
+    int choice = std::max(MATALT(limit_state, states.words, states.last()), 1);
     if (!ask_limit_state(choice, "Enter new resultcase limit-state kind", states)) return;
     run_action("QUAV+CHNG+RES",
                {{"NAMRES", name}, {"TXTRES", text}, {"LIMRES", states.words[static_cast<std::size_t>(choice - 1)]}});

@@ -1,3 +1,4 @@
+#include "model/designcodes.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
 
@@ -15,7 +16,6 @@ const Text<20> case_choices[] = {"ALL", "ALL-COMBINATIONS", "GROUP"};
 enum { assembly = 1 };
 const Text<20> model_choices[] = {"ASSEMBLY", "ALL-GIRDERS", "ALL-STIFFENERS", "ALL-PLATES", "ALL"};
 const Text<20> on_off[] = {"ON", "OFF"};
-const Text<20> codes[] = {"API", "HKV", "HKV-wo-UCSHR05", "NPD"};
 
 struct Defaults {
     int type = resultcases;
@@ -62,6 +62,16 @@ void select_resultcases() {
     run_action("QUAV+SLCT", arguments);
 }
 
+void select_code() {
+    std::vector<Text<20>> names;
+    for (const DesignCode& code : design_codes()) {
+        names.emplace_back(code.name);
+        if (code.variant != nullptr) names.emplace_back(code.variant);
+    }
+    if (!choose(last.code, "Enter API, HkV, NPD or HkV wo UCSHR05", names)) return;
+    run_action("QUAV+SLCT", {{"SELTYP", "CODE"}, {"CODE", names[static_cast<std::size_t>(last.code - 1)]}});
+}
+
 void select_capacity_models() {
     Text<70> answer;
     if (!choose_or_name(last.model_choice, answer,
@@ -87,8 +97,7 @@ void MCSLCT() {
     case capacity_models:
         return select_capacity_models();
     case code:
-        if (!choose(last.code, "Enter API, HkV, NPD or HkV wo UCSHR05", codes)) return;
-        return run_action("QUAV+SLCT", {{"SELTYP", "CODE"}, {"CODE", codes[last.code - 1]}});
+        return select_code();
     }
 }
 
