@@ -22,13 +22,7 @@ void write_journal() {
     std::string text;
     for (const std::string& line : lines) text += line + "\n";
     text.pop_back();
-    const int iostat = write_line(s.journal, text);
-    if (iostat == 0) return;
-    Text<72> reason;
-    IOSTXT(iostat, reason);
-    MSGLIN("     FAILED TO WRITE ON LOG FILE");
-    MSGLIN("     " + reason.str());
-    LOGCLS();
+    if (const int iostat = write_line(s.journal, text); iostat != 0) give_up_journal(iostat);
 }
 
 std::string joined(std::span<const AcceptedItem> items) {
@@ -85,6 +79,22 @@ void LOGON() {
 
 void LOGOFF() {
     command_language().logging = false;
+}
+
+void leave_out_of_journal() {
+    CommandLanguage& s = command_language();
+    if (s.logging && s.command_continues) s.journal_lines.push_back(" " + std::string(abort_command));
+    s.command_continues = false;
+    LOGOFF();
+}
+
+void give_up_journal(int iostat) {
+    Text<72> reason;
+    IOSTXT(iostat, reason);
+    MSGLIN("     FAILED TO WRITE ON LOG FILE");
+    MSGLIN("     " + reason.str());
+    command_language().journal_lines.clear();
+    JNLSET(-1);
 }
 
 void LOGCLS() {

@@ -12,6 +12,9 @@ namespace quav {
 void JNLSET(int unit);
 void LOGON();
 void LOGOFF();
+/// Switches logging off for the present command, which a replay must leave out. What the journal holds of it already is
+/// ended there.
+void leave_out_of_journal();
 /// Forgets the journal.
 void LOGCLS();
 /// Gives the journal what was accepted so far, or drops it while logging is off.
@@ -19,6 +22,8 @@ void LOGCOM();
 /// Ends the journal's lines of a command and writes them. A run that breaks off leaves only whole commands in the
 /// journal, as it does in the database.
 void log_whole_command();
+/// Tells that the journal could not be written, and forgets it.
+void give_up_journal(int iostat);
 
 struct StartFile {
     std::string name;

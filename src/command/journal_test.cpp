@@ -69,6 +69,16 @@ TEST(CommandFiles, AWrongAnswerReturnsToTheKeyboard) {
     EXPECT_TRUE(shows(session.screen(), "   ?BOLT?  ILLEGAL ALTERNATIVE"));
 }
 
+TEST(CommandFiles, NameTheQuestionThatHasNoDefault) {
+    Session session("exit\n");
+    write_file("road.JNL", "create material;\n");
+    int iostat = 0;
+    ASSERT_EQ(open_command_file(81, " ", "road", ".JNL", true, iostat), CommandFile::opened);
+    CMFSTA(81, 99999);
+    EXPECT_EQ(run_commands(), Answers());
+    EXPECT_TRUE(shows(session.screen(), "   NO DEFAULT FOR: Name\n"));
+}
+
 TEST(CommandFiles, SystemCommandsOfAForeignFileAreRefused) {
     Session session("exit\n");
     write_file("foreign", "!echo bad > bad.txt\ndefine\n");

@@ -2,6 +2,7 @@
 
 #include "command/alternatives.h"
 #include "command/input.h"
+#include "command/journal.h"
 #include "command/state.h"
 #include "services/text/helpers.h"
 
@@ -26,6 +27,9 @@ bool ask(const Question& question) {
             question.take_default();
             answered = true;
         } else if (help || tries < s.max_tries) {
+            // A command file ends here, and nothing that it shows tells what was asked.
+            if (!help && !INTRAC())
+                MSGLIN("   NO DEFAULT FOR: " + question.prompt.substr(0, question.prompt.find('?')));
             question.explain(help ? std::optional(item.substr(0, item.size() - 1)) : std::nullopt);
         }
         if (answered) break;

@@ -15,6 +15,7 @@
 #include "services/run/journals.h"
 #include "services/system/files.h"
 #include "services/system/options.h"
+#include "services/system/units.h"
 #include "services/text/helpers.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
@@ -116,7 +117,9 @@ void open_journal(MainProgram& p, TextIn name, TextIn version, TextIn release_da
         MSGPUT("$$$ journal file opened.");
         MSGFTX(begins ? "NEW" : "OLD");
         MSGUSE(0);
-        return JNLHDR(unit, name, version, release_date, iostat);
+        JNLHDR(unit, name, version, release_date, iostat);
+        if (iostat != 0) give_up_journal(iostat);
+        return;
     }
     MSGPUT("ERROR opening $$$ journal file.");
     MSGFTX(begins ? "NEW" : "OLD");
@@ -240,8 +243,10 @@ bool close_journal(const MainProgram& p) {
     LOGOFF();
     LOGCOM();
     LOGCLS();
+    const bool told = write_failure(p.journal_unit) != 0;
     int flag = -1;
     JNLCLS(p.journal_unit, flag);
+    if (flag != 0 && !told) give_up_journal(flag);
     return flag == 0;
 }
 

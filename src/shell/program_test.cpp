@@ -172,6 +172,38 @@ TEST(Program, KeepsItsJournalWhateverHappens) {
     EXPECT_EQ(content("rh.JNL"), " CREATE MATERIAL S690 ;\n");
 }
 
+TEST(Program, TellsWhenTheFrameOfItsJournalCannotBeWritten) {
+    TemporaryFolder folder;
+    run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "exit\n");
+    std::string days; // longer than all other files of the run
+    while (days.size() < 4000000) days += "%% " + std::string(96, '-') + "\n";
+    write_file("HULL.JNL", days);
+    EXPECT_EQ(run({"-L", "/NAME=HULL"}, "exit\n").status, 0);
+    const std::size_t frame = content("HULL.JNL").size() - days.size();
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    for (const std::size_t room : {std::size_t{60}, frame - 10}) { // within the heading, and within the end
+        write_file("HULL.JNL", days);
+        const rlimit small{days.size() + room, usual.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+        const Result failed = run({"-L", "/NAME=HULL"}, "exit\n");
+        setrlimit(RLIMIT_FSIZE, &usual);
+        EXPECT_EQ(failed.status, 1);
+        const std::size_t told = failed.screen.find("FAILED TO WRITE ON LOG FILE");
+        ASSERT_NE(told, std::string::npos) << failed.screen;
+        EXPECT_EQ(failed.screen.find("FAILED TO WRITE ON LOG FILE", told + 1), std::string::npos);
+    }
+}
+
+TEST(Program, EndsInItsJournalACommandThatAReplayLeavesOut) {
+    TemporaryFolder folder;
+    write_file("road.JNL", "cre mat s355;\n");
+    run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "set\n% by the road\ncommand-input-file\n''\nroad\ncre mat s420;\n");
+    EXPECT_TRUE(shows(content("HULL.JNL"), " SET\n % BY THE ROAD\n ..\n"));
+    EXPECT_EQ(run({"/STATUS=NEW", "/NAME=COPY", "/COMMAND-FILE=HULL", "/FORCED-EXIT"}, "").status, 0);
+    EXPECT_TRUE(shows(run({"-L", "/NAME=COPY"}, "print mat;\n").screen, "S420"));
+}
+
 TEST(Program, AsksAPersonAgainForWhatItRefuses) {
     TemporaryFolder folder;
     Terminal terminal({"/STATUS=NEW", "/NAME=HULL"});

@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <string>
+#include <vector>
 
 namespace quav {
 namespace {
@@ -21,6 +22,7 @@ struct {
     NamedField model{"BCM.NAME"};
     NamedField parent{"BCM.CMA"};
     NamedField load_owner{"CML.BCM"};
+    NamedField load_updates{"CML.UPD"}; ///< begins with 0 for a load from stresses
     NamedField load_point_owner{"LTR.BCM"};
     NamedField lateral_load_owner{"LAT.BCM"};
 
@@ -34,13 +36,19 @@ void tell_deleted(TextIn line, TextIn name) {
 }
 
 /// Deletes the records that have a name as their key.
-int delete_records_of(NamedField& key, TextIn name) {
+/// @param look  sees each before it goes
+template <typename Look>
+int delete_records_of(NamedField& key, TextIn name, Look look) {
     int count = 0;
     for (int record = key.find(name); record != -1; record = key.find(name)) {
+        look(record);
         DEDREC(key.table(), record);
         ++count;
     }
     return count;
+}
+int delete_records_of(NamedField& key, TextIn name) {
+    return delete_records_of(key, name, [](int) {});
 }
 
 void delete_model(int record) {
@@ -48,11 +56,16 @@ void delete_model(int record) {
     int status = 0;
     delete_outdated_results(model, "ALL", status);
     if (status == 0) tell_deleted("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
-    if (delete_records_of(state.load_owner, model) > 0)
-        tell_deleted("Deleted CM loads for   : $$$$$$$$$$$$$$$$", model);
-    const int load_points =
-        delete_records_of(state.load_point_owner, model) + delete_records_of(state.lateral_load_owner, model);
-    if (load_points > 0) tell_deleted("Deleted load points for: $$$$$$$$$$$$$$$$", model);
+    // The points where stresses were taken are stored no more, but databases of earlier versions have them.
+    bool load_points = false;
+    const int loads = delete_records_of(state.load_owner, model, [&](int load) {
+        const std::vector<int> updates = state.load_updates.integers(load);
+        load_points |= updates.empty() || updates[0] < 1;
+    });
+    if (loads > 0) tell_deleted("Deleted CM loads for   : $$$$$$$$$$$$$$$$", model);
+    for (NamedField* const owner : {&state.load_point_owner, &state.lateral_load_owner})
+        load_points |= delete_records_of(*owner, model) > 0;
+    if (load_points) tell_deleted("Deleted load points for: $$$$$$$$$$$$$$$$", model);
     DEDREC(state.model.table(), record);
     tell_deleted("Deleted Capacity Model : $$$$$$$$$$$$$$$$", model);
 }

@@ -69,6 +69,21 @@ TEST_F(Deletions, OfAnAssemblyTakeAllThatHangsOnIt) {
     EXPECT_TRUE(testing::shows(run("CMA", {{"DELMOD", "ALL"}}), "No Capacity Model Assemblies exist"));
 }
 
+TEST_F(Deletions, TellOfLoadPointsWhereTheLoadsCameFromStresses) {
+    for (const char* name : {"LTR.BCM", "LAT.BCM"}) {
+        NamedField owner(name);
+        for (const int record : owner.records()) DEDREC(owner.table(), record);
+    }
+    int typed = 0;
+    for (const char* resultcase : {"LC1", "LC2"}) {
+        FNDPAR("CML", "DECKP1.2", resultcase, typed);
+        NamedField("CML.UPD").put(typed, std::array{1, 1});
+    }
+    const std::string told = run("CMA", {{"DELMOD", "ONE"}, {"CMANAM", "DECK"}});
+    EXPECT_TRUE(testing::shows(told, "Deleted load points for: DECKP1.1"));
+    EXPECT_FALSE(testing::shows(told, "Deleted load points for: DECKP1.2"));
+}
+
 TEST_F(Deletions, OfResultsStayWithTheCurrentCode) {
     const struct {
         const char *model, *resultcase;

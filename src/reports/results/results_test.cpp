@@ -1,5 +1,6 @@
 #include "reports/results/results.h"
 
+#include "capacity/assemblies/deletions.h"
 #include "codecheck/sorting.h"
 #include "model/designcodes.h"
 #include "model/resultcases.h"
@@ -374,6 +375,18 @@ TEST(ResultTables, ShowWhatIsWanted) {
         EXPECT_EQ(printed("INTERMEDIATE"), c.intermediate);
         EXPECT_EQ(printed("MEDIUM"), c.medium);
     }
+}
+
+TEST(ResultTables, HeadTheColumnWithWhatTheyAreSortedBy) {
+    CheckedPanel database;
+    int status = 0;
+    DELCCR("ALL", "ALL", status);
+    add_result("DECK.S1", "LC1", "OK-SIF1", {0.5F}); // the first, and has no such value
+    add_result("DECK.P1", "LC1", "OK-LAT", {0.5F, 0.1F});
+    sort_by("UClat");
+    print_results("SUMMARY");
+    const std::string pages = database.pages();
+    EXPECT_NE(pages.find("Status   UClat "), std::string::npos) << pages;
 }
 
 TEST(ResultTables, SayWhatTheCodeLeavesOut) {

@@ -71,6 +71,8 @@ public:
             else if (!full())
                 print(result);
         }
+        // No result has the value: the report says so.
+        if (!begun_ && !full() && table_.unit == Unit::report) open(records_.read(1, table_.order));
         if (!begun_) return tell_nothing_printed();
         if (for_models) print_left_out();
         print_notes();
@@ -107,9 +109,9 @@ private:
     }
 
     bool begins_table(const Result& result, std::optional<Left> left) const {
+        if (left == Left::no_parameter) return false; // the value heads a column
         if (table_.unit == Unit::report) return !begun_;
-        return table_.unit == Unit::model && result.model_record != model_ && left != Left::inactive_model &&
-               left != Left::no_parameter;
+        return table_.unit == Unit::model && result.model_record != model_ && left != Left::inactive_model;
     }
 
     void open(const Result& first) {

@@ -91,7 +91,7 @@ Text<72> current_plot_setting(TextIn name) {
 }
 
 void open_input_file(int& unit) {
-    LOGOFF();
+    leave_out_of_journal();
     NamedFile file{{}, "DFLOFF"};
     if (!ask_file("Command input file", file)) return;
     const std::string name = command_file_name(file.name, ".JNL");
