@@ -36,7 +36,7 @@ public:
         m.spacing_before = m.spacing_after = type == ModelType::GIR ? l : s;
         m.plate_type = code(2), m.stiffener_failure = code(1), m.deformation = code(1);
         m.elastic_deflection = m.plastic_deflection = -1;
-        m.member_type = code(3), m.end_condition = chance(0.3F) ? 1 : 0;
+        m.member_type = code(3), m.end_condition = chance(0.3F) ? EndCondition::sniped : EndCondition::continuous;
         m.panel_width = 6 * s, m.lateral_support = l * between(0.3F, 1);
         m.buckling_factor = 1, m.moment_factor = 8, m.buckling_factor_p = 0.6F, m.moment_factor_p = 16;
         return m;

@@ -4,6 +4,7 @@
 #include "femodel/import/import.h"
 #include "femodel/mesh.h"
 #include "femodel/tolerances.h"
+#include "model/assemblylists.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "platform/filenames.h"
@@ -42,14 +43,11 @@ FileState opened_state;
 /// Marks the assemblies whose members name elements of the mesh that was replaced.
 void mark_found_assemblies() {
     NamedField loads("CMA.LOAD");
-    NamedField girders("CMA.GIR.MOM"); // four for each member; the first is 0 for one that the user described
-    NamedField stiffeners("CMA.STF.MOM");
+    AssemblyFields lists;
     for (const int assembly : loads.records())
-        for (NamedField* members : {&girders, &stiffeners}) {
-            const std::vector<int> found = members->integers(assembly);
-            for (std::size_t i = 0; i < found.size(); i += 4)
-                if (found[i] > 0) loads.put(assembly, members_of_former_mesh);
-        }
+        for (MemberLists* members : {&lists.girders, &lists.stiffeners})
+            for (const auto& moment : members->moment.read(assembly))
+                if (moment[0] > 0) loads.put(assembly, members_of_former_mesh);
 }
 
 /// Whether the open file has other results than the one from which the database was filled last.

@@ -1,7 +1,7 @@
 #include "model/capacitymodel.h"
 
+#include "model/modelvalues.h"
 #include "model/tables/fields.h"
-#include "services/math/integers.h"
 
 #include <algorithm>
 
@@ -13,21 +13,7 @@
 //   TAG   1 for a selected model        MOM  4 references to the FE model, of members
 //   RST   selection for reports         VRS  refined sections: for each of 4 edges their number, then their references
 //
-// and arrays of reals, whole numbers among them, under the names by which engineers know their values:
-//
-//               1     2     3     4     5     6     7     8     9
-//   MAT         fy    fp    E     ny
-//   PAN   PLT   lx    ly    t
-//         STF   lx    ly1   ly2   t1    t2
-//         GIR   Ly    lx1   lx2   t1    t2    lya
-//         USP   Lx    Ly    lya   t
-//         OSP   Lx    Ly    lxa   lya   t
-//   STF         hw    tw    bf    tf    a     ef    pls   pfy            not PLT
-//   GIR         hw    tw    bf    tf    a     ef    pls   pfy            GIR and OSP
-//   PDA   PLT   PTYP  PSTF  PDEF  wa    wp
-//   SDA   STF   Ly    Ltx   ks0   ms0   ksp   msp   SEND  STYP  SSTF
-//   GDA   GIR   Lty   kg    mg    GTYP  GSTF  Lx    SEND
-//   ACM         combination, shape, three moments, two factors           STF and GIR
+// and the arrays of reals whose values stand in modelvalues.cpp.
 
 namespace quav {
 namespace {
@@ -37,14 +23,6 @@ struct {
     NamedField assembly{"BCM.CMA"};
     NamedField type{"BCM.TYP"};
     NamedField selected{"BCM.TAG"};
-    NamedField material{"BCM.MAT"};
-    NamedField geometry{"BCM.PAN"};
-    NamedField stiffener{"BCM.STF"};
-    NamedField girder{"BCM.GIR"};
-    NamedField plate_parameters{"BCM.PDA"};
-    NamedField stiffener_parameters{"BCM.SDA"};
-    NamedField girder_parameters{"BCM.GDA"};
-    NamedField correction{"BCM.ACM"};
     NamedField location{"BCM.XYZ"};
     NamedField corners{"BCM.CRN"};
     NamedField axes{"BCM.TRN"};
@@ -52,83 +30,15 @@ struct {
     NamedField edges{"BCM.VRS"};
 } fields;
 
-/// The member that a place of an array holds.
-template <typename T>
-struct Place {
-    float T::*real = nullptr;
-    int T::*integer = nullptr;
-    constexpr Place(float T::*member) : real(member) {}
-    constexpr Place(int T::*member) : integer(member) {}
-};
-template <typename T>
-using Layout = std::span<const Place<T>>;
-
-using M = CapacityModel;
-using S = ModelSection;
-using C = MomentCorrection;
-
-// What stands in the places of each array, in their order.
-constexpr Place<ModelMaterial> MAT[] = {&ModelMaterial::fy, &ModelMaterial::fp, &ModelMaterial::E, &ModelMaterial::ny};
-constexpr Place<M> PAN_of_PLT[] = {&M::length, &M::width, &M::thickness};
-constexpr Place<M> PAN_of_STF[] = {&M::length, &M::spacing_before, &M::spacing_after, &M::thickness_before,
-                                   &M::thickness_after};
-constexpr Place<M> PAN_of_GIR[] = {&M::length,           &M::spacing_before,  &M::spacing_after,
-                                   &M::thickness_before, &M::thickness_after, &M::stiffener_spacing};
-constexpr Place<M> PAN_of_USP[] = {&M::length, &M::width, &M::stiffener_spacing, &M::thickness};
-constexpr Place<M> PAN_of_OSP[] = {&M::length, &M::width, &M::girder_spacing, &M::stiffener_spacing, &M::thickness};
-constexpr Place<S> STF_and_GIR[] = {&S::hw, &S::tw, &S::bf, &S::tf, &S::a, &S::ef, &S::plate_E, &S::plate_fy};
-constexpr Place<M> PDA[] = {&M::plate_type, &M::stiffener_failure, &M::deformation, &M::elastic_deflection,
-                            &M::plastic_deflection};
-constexpr Place<M> SDA[] = {&M::panel_width,   &M::lateral_support,   &M::buckling_factor,
-                            &M::moment_factor, &M::buckling_factor_p, &M::moment_factor_p,
-                            &M::end_condition, &M::member_type,       &M::stiffener_failure};
-constexpr Place<M> GDA[] = {&M::lateral_support,   &M::buckling_factor, &M::moment_factor, &M::member_type,
-                            &M::stiffener_failure, &M::panel_width,     &M::end_condition};
-constexpr Place<C> ACM[] = {&C::combination,      &C::shape, &C::end1, &C::middle, &C::end2, &C::fe_factor,
-                            &C::correction_factor};
-
-/// What a type keeps.
-struct TypeLayout {
-    const char* name;
-    Layout<M> geometry;
-    float filler; ///< in the places behind the geometry
-    bool has_stiffener;
-    bool has_girder;
-    NamedField* parameters_field;
-    Layout<M> parameters;
-};
-constexpr std::size_t most = 9; ///< places in the longest array
-
-const TypeLayout& layout_of(ModelType type) {
-    static const TypeLayout layouts[] = {
-        {"PLT", PAN_of_PLT, -1, false, false, &fields.plate_parameters, PDA},
-        {"STF", PAN_of_STF, 0, true, false, &fields.stiffener_parameters, SDA},
-        {"GIR", PAN_of_GIR, 0, true, true, &fields.girder_parameters, GDA},
-        {"USP", PAN_of_USP, -1, true, false, nullptr, {}},
-        {"OSP", PAN_of_OSP, -1, true, true, nullptr, {}},
-        {"", {}, 0, false, false, nullptr, {}},
-    };
-    return layouts[static_cast<std::size_t>(type)];
-}
-
-template <typename T>
-void get(NamedField& field, int record, Layout<T> layout, T& to) {
-    const auto values = field.first_reals<most>(record);
-    for (std::size_t i = 0; i < layout.size(); ++i) {
-        if (layout[i].real != nullptr)
-            to.*layout[i].real = values[i];
-        else
-            to.*layout[i].integer = nearest_integer(values[i]).value_or(-1);
-    }
-}
-
-template <typename T>
-void put(NamedField& field, int record, Layout<T> layout, const T& from, float filler = 0) {
-    std::array<float, most> values;
-    values.fill(filler);
-    for (std::size_t i = 0; i < layout.size(); ++i)
-        values[i] = layout[i].real != nullptr ? from.*layout[i].real : static_cast<float>(from.*layout[i].integer);
-    field.put(record, values);
+/// Calls `visit(field, values)` for each array that models of a type have.
+void for_each_array(ModelType type, auto visit) {
+    static std::vector<NamedField> arrays = [] {
+        std::vector<NamedField> all;
+        for (const ModelArray& array : model_arrays()) all.emplace_back(array.field);
+        return all;
+    }();
+    for (std::size_t i = 0; i < arrays.size(); ++i)
+        if (const ModelValues values = model_arrays()[i].values(type); !values.empty()) visit(arrays[i], values);
 }
 
 template <std::size_t N>
@@ -149,13 +59,14 @@ void put_positions(NamedField& field, int record, const std::array<Position, N>&
 } // namespace
 
 ModelType model_type(TextIn name) {
-    for (const ModelType type : {ModelType::PLT, ModelType::STF, ModelType::GIR, ModelType::USP, ModelType::OSP})
-        if (name == layout_of(type).name) return type;
+    for (const ModelType type : model_types)
+        if (name == name_of(type)) return type;
     return ModelType::unknown;
 }
 
 Text<3> name_of(ModelType type) {
-    return layout_of(type).name;
+    static constexpr const char* names[] = {"PLT", "STF", "GIR", "USP", "OSP", ""};
+    return names[static_cast<std::size_t>(type)];
 }
 
 ModelType type_of_model(int record) {
@@ -172,26 +83,22 @@ CapacityModel CapacityModel::read(int record) {
     model.name = fields.name.text<16>(record);
     model.assembly = fields.assembly.text<8>(record);
     model.type = type_of_model(record);
-    const TypeLayout& layout = layout_of(model.type);
-    get<ModelMaterial>(fields.material, record, MAT, model.material);
-    get<M>(fields.geometry, record, layout.geometry, model);
-    if (layout.has_stiffener) get<S>(fields.stiffener, record, STF_and_GIR, model.stiffener);
-    if (layout.has_girder) get<S>(fields.girder, record, STF_and_GIR, model.girder);
-    if (layout.parameters_field != nullptr) get<M>(*layout.parameters_field, record, layout.parameters, model);
-    if (is_member(model.type)) get<C>(fields.correction, record, ACM, model.correction);
+    for_each_array(model.type, [&](NamedField& field, ModelValues values) {
+        const auto held = field.first_reals<ModelArray::longest>(record);
+        for (std::size_t i = 0; i < values.size(); ++i) values[i].place.put(model, held[i]);
+    });
     return model;
 }
 
 void CapacityModel::write() const {
-    const TypeLayout& layout = layout_of(type);
     fields.assembly.put(record, assembly);
     fields.type.put(record, name_of(type));
-    put<ModelMaterial>(fields.material, record, MAT, material);
-    if (type != ModelType::unknown) put<M>(fields.geometry, record, layout.geometry, *this, layout.filler);
-    if (layout.has_stiffener) put<S>(fields.stiffener, record, STF_and_GIR, stiffener);
-    if (layout.has_girder) put<S>(fields.girder, record, STF_and_GIR, girder);
-    if (layout.parameters_field != nullptr) put<M>(*layout.parameters_field, record, layout.parameters, *this);
-    if (is_member(type)) put<C>(fields.correction, record, ACM, correction);
+    for_each_array(type, [&](NamedField& field, ModelValues values) {
+        std::array<float, ModelArray::longest> held;
+        held.fill(is_member(type) ? 0 : -1); // in places that the type does not use
+        for (std::size_t i = 0; i < values.size(); ++i) held[i] = values[i].place.get(*this);
+        field.put(record, held);
+    });
 }
 
 ModelPlace ModelPlace::read(int record) {

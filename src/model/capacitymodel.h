@@ -6,8 +6,8 @@
 #include <vector>
 
 // A capacity model is what a code checks as one: a plate, a stiffener or girder with the plating on both sides of it,
-// or a whole panel. This is the one place that knows how its record keeps it. x runs along the stiffeners, y along the
-// girders.
+// or a whole panel. How its record keeps its values, and what they are called, tells model/modelvalues.h. x runs along
+// the stiffeners, y along the girders.
 
 namespace quav {
 
@@ -20,6 +20,8 @@ enum class ModelType {
     OSP, ///< panel with stiffeners and girders
     unknown
 };
+inline constexpr std::array model_types = {ModelType::PLT, ModelType::STF, ModelType::GIR, ModelType::USP,
+                                           ModelType::OSP};
 ModelType model_type(TextIn name);
 /// "PLT", "STF", ...; blank for `unknown`.
 Text<3> name_of(ModelType type);
@@ -48,22 +50,43 @@ struct Profile {
     float tf = 0; ///< flange thickness
     float a = 0;  ///< distance between the webs, 0 for one web
     float ef = 0; ///< eccentricity of the flange
+    bool operator==(const Profile&) const = default;
 };
 struct ModelSection : Profile {
     float plate_E = 0;  ///< of a model's own member: the least of the plates beside it
     float plate_fy = 0; ///< the same
 };
 
+enum class EndCondition { continuous = 0, sniped = 1 };
+/// An unset combination is unscaled, an unset shape is none.
+enum class MomentCombination { unset = 0, scaled = 1, unscaled = 2 };
+enum class MomentShape { unset = 0, envelope = 1, fixed_fixed = 2, none = 3, pinned_pinned = 4, user_specified = 5 };
+
 /// How the bending moment of a member is corrected when loads are combined.
 struct MomentCorrection {
-    int combination = 0; ///< 1 scaled, else unscaled
-    int shape = 0;       ///< 1 envelope, 2 fixed-fixed, 4 pinned-pinned, 5 `end1`, `middle` and `end2`, else none
-    float end1 = 0, middle = 0, end2 = 0;
+    MomentCombination combination = MomentCombination::unset;
+    MomentShape shape = MomentShape::unset;
+    float end1 = 0, middle = 0, end2 = 0;       ///< of a user's shape
     float fe_factor = 1, correction_factor = 1; ///< of a scaled combination
 };
 
+/// What steers the check of a plate or member. A type has those whose comments name it; all others are 0.
+struct DesignParameters {
+    int plate_type = 0;                                    ///< PLT
+    int deformation = 0;                                   ///< PLT
+    float elastic_deflection = 0;                          ///< PLT: largest allowed one, below 0 for none
+    float plastic_deflection = 0;                          ///< PLT: the same
+    int stiffener_failure = 0;                             ///< PLT, STF, GIR
+    int member_type = 0;                                   ///< STF, GIR
+    EndCondition end_condition = EndCondition::continuous; ///< STF, GIR
+    float buckling_factor = 0;   ///< STF, GIR: of the buckling length; of a STF without lateral load
+    float moment_factor = 0;     ///< STF, GIR: the same for the bending moment
+    float buckling_factor_p = 0; ///< STF: with lateral load
+    float moment_factor_p = 0;   ///< STF: with lateral load
+};
+
 /// A type has the members whose comments name it; all others are 0.
-struct CapacityModel {
+struct CapacityModel : DesignParameters {
     int record = -1;
     Text<16> name;
     Text<8> assembly;
@@ -85,28 +108,14 @@ struct CapacityModel {
     ModelSection stiffener; ///< all but PLT; of a GIR the stiffeners that it supports
     ModelSection girder;    ///< GIR, OSP
 
-    // Plate parameters: PLT
-    int plate_type = 0;
-    int stiffener_failure = 0; ///< PSTF; of a STF its SSTF, of a GIR its GSTF
-    int deformation = 0;
-    float elastic_deflection = 0; ///< largest allowed one, below 0 for none
-    float plastic_deflection = 0; ///< the same
-
-    // Member parameters: STF, GIR
-    int member_type = 0;
-    int end_condition = 0;       ///< 0 continuous, 1 sniped
-    float panel_width = 0;       ///< of the whole field, across the member
-    float lateral_support = 0;   ///< distance between lateral supports
-    float buckling_factor = 0;   ///< of the buckling length; of a STF without lateral load
-    float moment_factor = 0;     ///< the same for the bending moment
-    float buckling_factor_p = 0; ///< STF: with lateral load
-    float moment_factor_p = 0;   ///< STF: with lateral load
+    float panel_width = 0;     ///< STF, GIR: of the whole field, across the member
+    float lateral_support = 0; ///< STF, GIR: distance between lateral supports
 
     MomentCorrection correction; ///< STF, GIR
 
     /// The dimensions, materials and parameters of a model. Its place is read apart.
     static CapacityModel read(int record);
-    /// Puts them into the model's record, name, assembly and type too.
+    /// Puts them into the model's record, assembly and type too.
     void write() const;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "database/fields.h"
+#include "model/capacitymodel.h"
 #include "services/text/text.h"
 
 #include <array>
@@ -8,11 +9,13 @@
 
 namespace quav {
 
-/// fy, fp, E and ny.
-using MaterialValues = std::array<float, 4>;
+/// Superelement and number of a material in the results file; -1 when there is none.
+using MaterialReference = std::array<int, 2>;
 
 /// The values of a material; none when there is no such material.
-std::optional<MaterialValues> material_values(TextIn name);
+std::optional<ModelMaterial> material_values(TextIn name);
+/// The same for a material of the results file; `name` answers its name.
+std::optional<ModelMaterial> material_values(const MaterialReference& reference, TextOut name);
 
 /// The four material values that a capacity model uses: fy, fp, E, ny.
 /// @param mode       1 get by name, 2 get by reference, 3 store fy and fp of a material that the user made

@@ -113,6 +113,7 @@ TEST(Materials, AreGivenToACapacityModel) {
     int model = 0;
     int status = 0;
     DEFOCR("BCM.NAME", "PLT1", model, status);
+    NamedField("BCM.TYP").put(model, TextIn("PLT"));
     BCMMAT(model, "S355");
     EXPECT_EQ(NamedField("BCM.MAT").reals(model), values("S355"));
     database.messages();

@@ -1,6 +1,6 @@
 #include "reports/listings.h"
 
-#include "model/tables/fields.h"
+#include "model/assemblylists.h"
 #include "reports/corners.h"
 #include "reports/printer/report.h"
 
@@ -11,15 +11,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"CMA.NAME"};
-    NamedField corners{"CMA.LOC.XYZ"};
-    NamedField dimensions{"CMA.LOC.LXY"};
-    NamedField girder_field_count{"CMA.GIR.NGS"};
-    NamedField girder_spacings{"CMA.GIR.GSP"};
-    NamedField stiffener_counts{"CMA.STF.NSS"}; ///< the total, then that of each girder field
-    NamedField stiffener_spacings{"CMA.STF.SSP"};
-} fields;
+AssemblyFields fields;
 
 const TableForm general_form{.routine = "CMATBL",
                              .name = "CMATBL",
@@ -51,12 +43,12 @@ TableForm spacing_form(std::size_t girder_field, std::size_t count) {
 
 /// The spacings of stiffeners in each girder field.
 std::vector<std::vector<float>> spacings_by_field(int record, std::size_t field_count) {
-    const std::vector<int> counts = fields.stiffener_counts.integers(record);
+    const std::vector<int> counts = fields.plate_counts(record);
     const std::vector<float> all = fields.stiffener_spacings.reals(record);
     std::vector<std::vector<float>> spacings(field_count);
     auto next = all.begin();
-    for (std::size_t i = 0; i < field_count && i + 1 < counts.size(); ++i) {
-        const auto end = next + std::clamp<std::ptrdiff_t>(counts[i + 1], 0, all.end() - next);
+    for (std::size_t i = 0; i < std::min(field_count, counts.size()); ++i) {
+        const auto end = next + std::clamp<std::ptrdiff_t>(counts[i], 0, all.end() - next);
         spacings[i].assign(next, end);
         next = end;
     }
@@ -86,7 +78,7 @@ void print_general(Report& report, int record, const std::vector<std::vector<flo
     }
     report.line();
 
-    const std::vector<float> dimensions = fields.dimensions.reals(record);
+    const std::vector<float> dimensions = fields.lengths.reals(record);
     report.put(1, "CMA dimensions     :");
     for (std::size_t i = 0; i < dimensions.size(); ++i) {
         const int field = 2 + 2 * static_cast<int>(i);

@@ -1,6 +1,6 @@
 #include "reports/listings.h"
 
-#include "model/capacitymodel.h"
+#include "model/modelvalues.h"
 #include "model/tables/fields.h"
 #include "reports/corners.h"
 #include "reports/modeltexts.h"
@@ -67,18 +67,20 @@ void print_group(Report& report, int number, int record, TextIn type) {
 }
 
 /// What the user has typed for a scaled combination and for a shape of his own.
-void print_user_factors(Report& report, const MomentCorrection& correction) {
-    const auto number = [](float x) { return edit_fixed(x, 10, 3); };
-    constexpr int scaled = 1;
-    constexpr int user_specified = 5;
-    if (correction.combination == scaled) {
-        report.line("Combination scaling factors:");
-        report.line("   SFem = " + number(correction.fe_factor) + "   SCorr = " + number(correction.correction_factor));
-    }
-    if (correction.shape == user_specified) {
-        report.line("Userspecified moment shape factors:");
-        report.line("  FEnd1 = " + number(correction.end1) + "    FMid = " + number(correction.middle) +
-                    "   FEnd2 = " + number(correction.end2));
+void print_user_factors(Report& report, const CapacityModel& model) {
+    const auto print = [&](const char* title, const char* word) {
+        report.line(title);
+        std::string line;
+        for (const ModelValue* factor : factors_with(word)) {
+            const std::string name = factor->name;
+            if (!line.empty()) line += ' ';
+            line += std::string(7 - name.size(), ' ') + name + " = " + edit_fixed(factor->place.get(model), 10, 3);
+        }
+        report.line(line);
+    };
+    if (model.correction.combination == MomentCombination::scaled) print("Combination scaling factors:", "SCALED");
+    if (model.correction.shape == MomentShape::user_specified) {
+        print("Userspecified moment shape factors:", "USERSPEC");
         report.line();
     }
 }
@@ -103,7 +105,7 @@ bool PRTBCM(std::span<const int> records) {
         report.line();
         print_corners(report, fields.corners.reals(record), corner_count);
         for (int i = 1; i <= static_cast<int>(std::size(groups)); ++i) print_group(report, i, record, type);
-        if (member) print_user_factors(report, CapacityModel::read(record).correction);
+        if (member) print_user_factors(report, CapacityModel::read(record));
         if (report.ended()) break;
     }
     return !report.ended();

@@ -1,7 +1,7 @@
 #include "reports/modeltexts.h"
 
+#include "model/modelvalues.h"
 #include "model/tables/fields.h"
-#include "model/tables/nomenclature.h"
 #include "services/math/integers.h"
 #include "services/text/editing.h"
 
@@ -89,29 +89,14 @@ int put_names(int mode, TextIn type, const char* field, TextsOut names) {
     return static_cast<int>(count);
 }
 
-constexpr int no_code = -1; // of a value that is none
-
-TextIn end_condition(int code) {
-    return code == 0 ? " Continous" : code == 1 ? " Sniped" : " Unknown";
-}
-
-TextIn moment_shape(int code) {
-    static constexpr const char* shapes[] = {" None", " Envelope", " Fix-Fix", " None", " Pin-Pin", " Userspec"};
-    return code >= 0 && code < static_cast<int>(std::size(shapes)) ? shapes[code] : " Unknown";
-}
-
-TextIn moment_combination(int code) {
-    return code == 0 || code == 2 ? " Unscaled" : code == 1 ? " Scaled" : " Unknown";
-}
-
 std::string shown(TextIn name, float value) {
-    static constexpr const char* codes[] = {"PTYP", "PSTF", "PDEF", "STYP", "SSTF", "GTYP", "GSTF"};
-    const int code = nearest_integer(value).value_or(no_code);
-    if (name == "SEND") return end_condition(code).str();
-    if (name == "SHAPE") return moment_shape(code).str();
-    if (name.sub(1, 4) == "COMB") return moment_combination(code).str();
-    if (std::any_of(std::begin(codes), std::end(codes), [&](const char* c) { return name == c; }))
-        return " " + std::to_string(code);
+    const ModelValue* known = model_value(name.sub(1, 4) == "COMB" ? "COMBINATION" : name);
+    if (known != nullptr && !known->words.empty()) {
+        const CodedWord* word = known->word(value);
+        return std::string(" ") + (word == nullptr ? "Unknown" : word->shown);
+    }
+    constexpr int no_code = -1; // of a value that is none
+    if (known != nullptr && known->place.whole) return " " + std::to_string(nearest_integer(value).value_or(no_code));
     const std::string fixed = edit_fixed(value, 10, 3);
     return fixed.front() == '*' ? edit_exponent(value, 10, 3, 1) : fixed;
 }
@@ -119,15 +104,9 @@ std::string shown(TextIn name, float value) {
 } // namespace
 
 std::vector<Text<11>> value_names(TextIn type, TextIn field) {
-    constexpr int with_title = most_model_values + 1;
-    std::array<Text<11>, with_title> names;
-    std::array<Text<1>, with_title> texts;
-    std::array<Text<1>, with_title> kinds;
-    int count = 0;
-    int status = 0;
-    BCMNOM(type, field, with_title, count, names, texts, kinds, status);
-    if (count < 1) return {};
-    return {names.begin() + 1, names.begin() + count};
+    std::vector<Text<11>> names;
+    for (const ModelValue& value : listed_values(model_type(type), field)) names.push_back(value.name);
+    return names;
 }
 
 TextIn shown_name(TextIn name) {

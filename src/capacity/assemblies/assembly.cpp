@@ -1,6 +1,6 @@
 #include "capacity/assemblies/assembly.h"
 
-#include "model/tables/fields.h"
+#include "model/assemblylists.h"
 #include "services/math/vectors.h"
 #include "services/output/fatal.h"
 
@@ -9,58 +9,16 @@
 namespace quav {
 namespace {
 
-struct MemberFields {
-    NamedField section;
-    NamedField material;
-    NamedField moment;
-    NamedField refined;
-};
-
-struct {
-    NamedField name{"CMA.NAME"};
-    NamedField corners{"CMA.LOC.XYZ"};
-    NamedField lengths{"CMA.LOC.LXY"};
-    NamedField girder_spacings{"CMA.GIR.GSP"};
-    NamedField stiffener_counts{"CMA.STF.NSS"};
-    NamedField stiffener_spacings{"CMA.STF.SSP"};
-    NamedField thicknesses{"CMA.PLT"};
-    NamedField plate_data{"CMA.PDA"};
-    NamedField plate_materials{"CMA.PLT.MAT"};
-    MemberFields girders{NamedField("CMA.GIR.SEC"), NamedField("CMA.GIR.MAT"), NamedField("CMA.GIR.MOM"),
-                         NamedField("CMA.GIR.VRS")};
-    MemberFields stiffeners{NamedField("CMA.STF.SEC"), NamedField("CMA.STF.MAT"), NamedField("CMA.STF.MOM"),
-                            NamedField("CMA.STF.VRS")};
-} fields;
-
-/// A list of the database that holds so many values for each member.
-template <typename T>
-class Lists {
-public:
-    Lists(std::vector<T> values, std::size_t each) : values_(std::move(values)), each_(each) {}
-    std::size_t count() const { return values_.size() / each_; }
-    template <std::size_t N>
-    void copy(std::size_t member, std::array<T, N>& to) const {
-        std::copy_n(values_.begin() + static_cast<std::ptrdiff_t>(member * each_), each_, to.begin());
-    }
-
-private:
-    std::vector<T> values_;
-    std::size_t each_;
-};
+AssemblyFields fields;
 
 /// Reads the members of a kind; fewer when a list is too short.
-std::vector<Member> read_members(MemberFields& of, int record, std::size_t section_values) {
-    const Lists sections(of.section.reals(record), section_values);
-    const Lists materials(of.material.reals(record), 4);
-    const Lists moments(of.moment.integers(record), 4);
-    const Lists refined(of.refined.integers(record), 4);
-    std::vector<Member> members(std::min({sections.count(), materials.count(), moments.count(), refined.count()}));
-    for (std::size_t i = 0; i < members.size(); ++i) {
-        sections.copy(i, members[i].section);
-        materials.copy(i, members[i].material);
-        moments.copy(i, members[i].moment);
-        refined.copy(i, members[i].refined);
-    }
+std::vector<Member> read_members(MemberLists& lists, int record) {
+    const auto sections = lists.section.read(record);
+    const auto materials = lists.material.values.read(record);
+    const auto moments = lists.moment.read(record);
+    const auto refined = lists.refined.read(record);
+    std::vector<Member> members(std::min({sections.size(), materials.size(), moments.size(), refined.size()}));
+    for (std::size_t i = 0; i < members.size(); ++i) members[i] = {sections[i], materials[i], moments[i], refined[i]};
     return members;
 }
 
@@ -105,19 +63,18 @@ std::optional<Assembly> read_assembly(TextIn name) {
     if (record == -1) MSGSYS("BCMGEN");
     const std::vector<float> lengths = fields.lengths.reals(record);
     const std::vector<float> girder_spacings = fields.girder_spacings.reals(record);
-    const std::vector<int> counts = fields.stiffener_counts.integers(record);
+    const std::vector<int> counts = fields.plate_counts(record);
     const std::vector<float> stiffener_spacings = fields.stiffener_spacings.reals(record);
-    const std::vector<float> thicknesses = fields.thicknesses.reals(record);
-    const Lists plate_data(fields.plate_data.reals(record), 5);
-    const Lists plate_materials(fields.plate_materials.reals(record), 4);
+    const std::vector<float> thicknesses = fields.plates.thickness.reals(record);
+    const std::vector<DesignParameters> parameters = fields.plates.parameters.read(record);
+    const std::vector<ModelMaterial> materials = fields.plates.material.values.read(record);
     const std::size_t plates =
-        std::min({stiffener_spacings.size(), thicknesses.size(), plate_data.count(), plate_materials.count()});
-    const std::vector<Member> stiffeners = read_members(fields.stiffeners, record, 14);
+        std::min({stiffener_spacings.size(), thicknesses.size(), parameters.size(), materials.size()});
+    const std::vector<Member> stiffeners = read_members(fields.stiffeners, record);
 
     Assembly assembly{name, corners_from(fields.corners.reals(record)), lengths[0], lengths[1], {}, {}};
-    assembly.girders = read_members(fields.girders, record, 12);
-    // The first count is the total of the others.
-    if (girder_spacings.empty() || counts.size() != girder_spacings.size() + 1 ||
+    assembly.girders = read_members(fields.girders, record);
+    if (girder_spacings.empty() || counts.size() != girder_spacings.size() ||
         assembly.girders.size() != girder_spacings.size() - 1)
         return {};
 
@@ -125,7 +82,7 @@ std::optional<Assembly> read_assembly(TextIn name) {
     std::size_t next_stiffener = 0;
     float start = -1;
     for (std::size_t f = 0; f < girder_spacings.size(); ++f) {
-        const auto n = static_cast<std::size_t>(std::max(counts[f + 1], 0));
+        const auto n = static_cast<std::size_t>(std::max(counts[f], 0));
         if (n == 0 || n > plates - next_plate || n - 1 > stiffeners.size() - next_stiffener) return {};
         GirderField field{girder_spacings[f], start, start + 2 * girder_spacings[f] / assembly.Lx, {}, {}};
         const auto first = stiffeners.begin() + static_cast<std::ptrdiff_t>(next_stiffener);
@@ -138,8 +95,8 @@ std::optional<Assembly> read_assembly(TextIn name) {
             plate.start = plate_start;
             plate.end = plate_start + 2 * plate.width / assembly.Ly;
             plate.thickness = thicknesses[next_plate];
-            plate_materials.copy(next_plate, plate.material);
-            plate_data.copy(next_plate, plate.data);
+            plate.material = materials[next_plate];
+            plate.parameters = parameters[next_plate];
             plate_start = plate.end;
             field.plates.push_back(plate);
         }

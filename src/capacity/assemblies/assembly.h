@@ -1,6 +1,6 @@
 #pragma once
 #include "model/capacitymodel.h"
-#include "model/materials.h"
+#include "model/sections/dimensions.h"
 #include "services/text/text.h"
 
 #include <array>
@@ -30,9 +30,8 @@ Position CMAGEO(const Corners& corners, float xi, float eta);
 
 /// A girder or a stiffener of an assembly.
 struct Member {
-    /// The section as `SECDIM` gives it: 12 values of a girder, 14 of a stiffener.
-    std::array<float, 14> section{};
-    MaterialValues material{};
+    MemberSection section;
+    ModelMaterial material;
     /// Where the FE model tells its bending moment: kind of element, then the sections at start, middle and end.
     std::array<int, 4> moment{};
     /// Sections in the FE shells at its start, in its middle looking along and against it, and at its end; -1 for none.
@@ -45,8 +44,8 @@ struct PlateField {
     float start = 0;
     float end = 0;
     float thickness = 0;
-    MaterialValues material{};
-    std::array<float, 5> data{};
+    ModelMaterial material;
+    DesignParameters parameters;
 };
 
 /// The plating between two girders. `start` and `end` are natural coordinates along x.

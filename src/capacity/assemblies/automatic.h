@@ -1,5 +1,6 @@
 #pragma once
 #include "capacity/assemblies/assembly.h"
+#include "model/materials.h"
 
 #include <array>
 #include <optional>
@@ -10,9 +11,6 @@
 // plating on which no members stand.
 
 namespace quav {
-
-/// Superelement and number of a material; -1 when there is none.
-using MaterialReference = std::array<int, 2>;
 
 struct FoundMember {
     std::array<int, 3> section{}; ///< for SECDIM: reference and free flange

@@ -48,7 +48,7 @@ void delete_combined_loads(TextIn model) {
 
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.
 /// @param member  1 stiffener, 2 girder
-bool change_section(int record, int member, std::span<const float> dimensions) {
+bool change_section(int record, int member, const Profile& profile) {
     CapacityModel model = CapacityModel::read(record);
     const bool stiffener = member == 1;
     const bool has_girder = model.type == ModelType::GIR || model.type == ModelType::OSP;
@@ -58,8 +58,7 @@ bool change_section(int record, int member, std::span<const float> dimensions) {
         MSGUSE(1);
         return false;
     }
-    Profile& section = stiffener ? model.stiffener : model.girder;
-    section = {dimensions[0], dimensions[1], dimensions[2], dimensions[3], dimensions[4], dimensions[5]};
+    static_cast<Profile&>(stiffener ? model.stiffener : model.girder) = profile;
     model.write();
     tell(0, stiffener ? "STIFFENER section data has been changed" : "GIRDER section data has been changed");
     return true;
@@ -117,10 +116,9 @@ bool put_section(std::span<const int> models, int member) {
     Text<8> name = stored_text<80>("NAME");
     UPCASE(name);
     std::array<int, 3> reference{};
-    std::array<float, 14> values{};
-    int count = 0;
+    MemberSection section;
     int status = 0;
-    SECDIM(1, member, name, reference, count, values, status);
+    SECDIM(1, name, reference, section, status);
     if (status != 0) {
         MSGPUT("Section $$$$$$$$ does not exist or has no web.");
         MSGPUT("Capacity Model was not changed");
@@ -130,7 +128,7 @@ bool put_section(std::span<const int> models, int member) {
     }
     bool results_deleted = false;
     for (const int record : models)
-        if (change_section(record, member, std::span(values).first(6)) && delete_results(fields.name.text<16>(record)))
+        if (change_section(record, member, section) && delete_results(fields.name.text<16>(record)))
             results_deleted = true;
     warn_of_sections(models);
     return results_deleted;

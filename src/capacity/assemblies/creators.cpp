@@ -3,7 +3,6 @@
 #include "database/names.h"
 #include "model/capacitymodel.h"
 #include "model/tables/fields.h"
-#include "services/math/integers.h"
 #include "services/math/vectors.h"
 #include "services/output/messages.h"
 
@@ -15,8 +14,6 @@ namespace {
 
 /// Positions in `Member::refined`.
 enum { at_start, along_middle, against_middle, at_end };
-/// Positions in `MaterialValues`.
-enum { fy, fp, E, ny };
 
 Position difference(const Position& a, const Position& b) {
     return {a[0] - b[0], a[1] - b[1], a[2] - b[2]};
@@ -62,9 +59,9 @@ float least_thickness(const Assembly& assembly) {
 }
 
 /// The least E or fy of the plates of a field.
-float least(const GirderField& field, std::size_t value) {
-    float result = field.plates.front().material[value];
-    for (const PlateField& plate : field.plates) result = std::min(result, plate.material[value]);
+float least(const GirderField& field, float ModelMaterial::*value) {
+    float result = field.plates.front().material.*value;
+    for (const PlateField& plate : field.plates) result = std::min(result, plate.material.*value);
     return result;
 }
 
@@ -75,20 +72,9 @@ std::size_t most_plates(const Assembly& assembly) {
     return most;
 }
 
-ModelMaterial material_of(const Member& member) {
-    return {member.material[fy], member.material[fp], member.material[E], member.material[ny]};
-}
-
-/// The profile of a member, with the least values of the plates beside it.
-ModelSection section_of(const Member& member, float plate_E = 0, float plate_fy = 0) {
-    const auto& S = member.section;
-    return {{S[0], S[1], S[2], S[3], S[4], S[5]}, plate_E, plate_fy};
-}
-
-/// The same for a panel, which knows neither second webs nor eccentric flanges.
-ModelSection panel_section_of(const Member& member) {
-    const auto& S = member.section;
-    return {{S[0], S[1], S[2], S[3], -1, -1}, 0, 0};
+/// The profile of a member as a panel keeps it, which knows neither second webs nor eccentric flanges.
+ModelSection panel_section(const Profile& profile) {
+    return {{profile.hw, profile.tw, profile.bf, profile.tf, -1, -1}, 0, 0};
 }
 
 /// A new model with its record; the record is -1 when there is a model of that name.
@@ -152,25 +138,24 @@ void BCMGIR(const Assembly& assembly, int girder) {
     const std::array Q = {assembly.at(xi, -1), assembly.at(xi, 1), assembly.at(2, -1)};
     const float L = distance(Q[1], Q[0]);
 
-    model.material = material_of(member);
+    model.material = member.material;
+    static_cast<DesignParameters&>(model) = member.section;
     model.length = L;
     model.spacing_before = left.width, model.spacing_after = right.width;
     model.thickness_before = least_thickness(left), model.thickness_after = least_thickness(right);
     model.stiffener_spacing =
         L * (1 / static_cast<float>(left.plates.size()) + 1 / static_cast<float>(right.plates.size())) / 2;
-    model.girder =
-        section_of(member, std::min(least(left, E), least(right, E)), std::min(least(left, fy), least(right, fy)));
+    using Material = ModelMaterial;
+    model.girder = {member.section, std::min(least(left, &Material::E), least(right, &Material::E)),
+                    std::min(least(left, &Material::fy), least(right, &Material::fy))};
     const auto& stiffeners = left.stiffeners.empty() ? right.stiffeners : left.stiffeners;
     if (!stiffeners.empty()) {
-        model.stiffener = section_of(stiffeners.front());
+        model.stiffener = {stiffeners.front().section, 0, 0};
     } else {
         model.stiffener.hw = model.stiffener.tw = (model.thickness_before + model.thickness_after) / 2;
         tell(1, "Warning : Dummy stiffener section data created");
     }
-    const auto whole = [&](std::size_t i) { return nearest_integer(member.section[i]).value_or(0); };
     model.lateral_support = L, model.panel_width = mean_lengths(assembly.corners).x;
-    model.buckling_factor = member.section[7], model.moment_factor = member.section[8];
-    model.member_type = whole(9), model.stiffener_failure = whole(10), model.end_condition = whole(11);
 
     const std::span own(&member, 1);
     finish(model,
@@ -197,17 +182,14 @@ void BCMSTF(const Assembly& assembly, int girder_field, int stiffener) {
     const float L = distance(Q[1], Q[0]);
     const float middle = (field.start + field.end) / 2;
 
-    model.material = material_of(member);
+    model.material = member.material;
+    static_cast<DesignParameters&>(model) = member.section;
     model.length = L;
     model.spacing_before = before.width, model.spacing_after = after.width;
     model.thickness_before = before.thickness, model.thickness_after = after.thickness;
-    model.stiffener = section_of(member, std::min(before.material[E], after.material[E]),
-                                 std::min(before.material[fy], after.material[fy]));
-    const auto whole = [&](std::size_t i) { return nearest_integer(member.section[i]).value_or(0); };
+    model.stiffener = {member.section, std::min(before.material.E, after.material.E),
+                       std::min(before.material.fy, after.material.fy)};
     model.lateral_support = L, model.panel_width = distance(assembly.at(middle, 1), assembly.at(middle, -1));
-    model.buckling_factor = member.section[7], model.moment_factor = member.section[8];
-    model.buckling_factor_p = member.section[9], model.moment_factor_p = member.section[10];
-    model.end_condition = whole(11), model.member_type = whole(12), model.stiffener_failure = whole(13);
 
     const std::span own(&member, 1);
     finish(model,
@@ -228,11 +210,9 @@ void BCMPLT(const Assembly& assembly, int girder_field, int plate) {
     const PlateField& own = field.plates[static_cast<std::size_t>(plate) - 1];
     const Corners C = rectangle(assembly, field.start, field.end, own.start, own.end);
     const Lengths lengths = mean_lengths(C);
-    model.material = {own.material[fy], own.material[fp], own.material[E], own.material[ny]};
+    model.material = own.material;
+    static_cast<DesignParameters&>(model) = own.parameters;
     model.length = lengths.x, model.width = lengths.y, model.thickness = own.thickness;
-    const auto whole = [&](std::size_t i) { return nearest_integer(own.data[i]).value_or(0); };
-    model.plate_type = whole(0), model.stiffener_failure = whole(1), model.deformation = whole(2);
-    model.elastic_deflection = own.data[3], model.plastic_deflection = own.data[4];
     finish(model, place_of(C), name);
 }
 
@@ -245,9 +225,9 @@ void BCMOSP(const Assembly& assembly) {
     const auto stiffened =
         std::ranges::find_if(assembly.fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
     const Lengths lengths = mean_lengths(assembly.corners);
-    model.material = material_of(assembly.girders.front());
-    model.girder = panel_section_of(assembly.girders.front());
-    model.stiffener = panel_section_of(stiffened->stiffeners.front());
+    model.material = assembly.girders.front().material;
+    model.girder = panel_section(assembly.girders.front().section);
+    model.stiffener = panel_section(stiffened->stiffeners.front().section);
     model.length = lengths.x, model.width = lengths.y, model.thickness = least_thickness(assembly);
     model.girder_spacing = lengths.x / static_cast<float>(assembly.fields.size());
     model.stiffener_spacing = lengths.y / static_cast<float>(most_plates(assembly));
@@ -273,8 +253,8 @@ void BCMUSP(const Assembly& assembly) {
     }
     const Member& first = stiffened ? members.front() : members.back();
     const Lengths lengths = mean_lengths(C);
-    model.material = material_of(first);
-    model.stiffener = panel_section_of(first);
+    model.material = first.material;
+    model.stiffener = panel_section(first.section);
     model.length = lengths.x, model.width = lengths.y, model.thickness = least_thickness(assembly);
     model.stiffener_spacing = lengths.y / static_cast<float>(members.size() + 1);
 

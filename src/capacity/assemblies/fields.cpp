@@ -2,12 +2,11 @@
 
 #include "capacity/assemblies/automatic.h"
 #include "capacity/assemblies/creators.h"
-#include "database/values.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
+#include "model/assemblylists.h"
 #include "model/materials.h"
 #include "model/sections/dimensions.h"
-#include "model/tables/fields.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
@@ -21,50 +20,14 @@
 namespace quav {
 namespace {
 
-/// What the assembly keeps of each of its girders, or of each stiffener.
-struct MemberFields {
-    NamedField reference;
-    NamedField section;
-    NamedField material_reference;
-    NamedField moment;
-    NamedField refined;
-};
-
-struct {
-    NamedField name{"CMA.NAME"};
-    NamedField corners{"CMA.LOC.XYZ"};
-    NamedField lengths{"CMA.LOC.LXY"};
-    NamedField girder_field_count{"CMA.GIR.NGS"};
-    NamedField girder_spacings{"CMA.GIR.GSP"};
-    NamedField stiffener_counts{"CMA.STF.NSS"};
-    NamedField stiffener_spacings{"CMA.STF.SSP"};
-    NamedField thicknesses{"CMA.PLT"};
-    NamedField plate_data{"CMA.PDA"};
-    NamedField plate_material_reference{"CMA.PLT.MRF"};
-    MemberFields girders{NamedField("CMA.GIR.REF"), NamedField("CMA.GIR.SEC"), NamedField("CMA.GIR.MRF"),
-                         NamedField("CMA.GIR.MOM"), NamedField("CMA.GIR.VRS")};
-    MemberFields stiffeners{NamedField("CMA.STF.REF"), NamedField("CMA.STF.SEC"), NamedField("CMA.STF.MRF"),
-                            NamedField("CMA.STF.MOM"), NamedField("CMA.STF.VRS")};
-    /// By kind of member: girder, stiffener, plate.
-    std::array<NamedField, 3> materials{NamedField("CMA.GIR.MAT"), NamedField("CMA.STF.MAT"),
-                                        NamedField("CMA.PLT.MAT")};
-} fields;
+AssemblyFields fields;
 
 constexpr int refused = -1;
-constexpr std::size_t length_position = 6; ///< of the member's length among its section values
 
 int assembly_record(TextIn assembly, TextIn routine) {
     const int record = fields.name.find(assembly);
     if (record == -1) MSGSYS(routine);
     return record;
-}
-
-void append(NamedField& list, int record, std::span<const int> values) {
-    DEDYIA(JAPPND, list.table(), record, list.number(), 0, static_cast<int>(values.size()), values);
-}
-
-void append(NamedField& list, int record, std::span<const float> values) {
-    DEDYAR(JAPPND, list.table(), record, list.number(), 0, static_cast<int>(values.size()), values);
 }
 
 /// The reals under a key; another key tells how many there are.
@@ -156,20 +119,13 @@ void for_each_girder_field(int record, const std::vector<int>& counts, auto visi
     }
 }
 
-/// Number of plate fields in each girder field.
-std::vector<int> plate_counts(int record) {
-    std::vector<int> counts = fields.stiffener_counts.integers(record);
-    if (!counts.empty()) counts.erase(counts.begin());
-    return counts;
-}
-
 /// Calls `visit(f, k, corners)` for each plate field, in order; both numbers count from 1. Ends when it answers false.
 bool for_each_plate_field(int record, auto visit) {
     const std::vector<float> spacings = fields.stiffener_spacings.reals(record);
     const float Ly = fields.lengths.reals(record)[1];
     std::size_t plate = 0;
     bool go_on = true;
-    for_each_girder_field(record, plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
+    for_each_girder_field(record, fields.plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
         float start = -1;
         for (int k = 1; k <= n && go_on && plate < spacings.size(); ++k) {
             const float end = start + 2 * spacings[plate++] / Ly;
@@ -180,56 +136,52 @@ bool for_each_plate_field(int record, auto visit) {
     return go_on;
 }
 
-/// Keeps what the FE model tells of members.
-void add_found(MemberFields& list, int record, const std::vector<FoundMember>& members) {
-    for (const FoundMember& member : members) {
-        append(list.reference, record, member.section);
-        append(list.material_reference, record, member.material);
-        append(list.moment, record, member.moment);
-        append(list.refined, record, member.refined);
-    }
+/// Keeps what the FE model tells of a member.
+void add_found(MemberLists& lists, int record, const FoundMember& member) {
+    lists.section_reference.add(record, member.section);
+    lists.material.reference.add(record, member.material);
+    lists.moment.add(record, member.moment);
+    lists.refined.add(record, member.refined);
 }
 
 /// Gives members that were found in the FE model the sections that they have there.
 /// @param lengths  of the members
-int add_found_sections(MemberFields& list, int record, int member, TextIn kind, const std::vector<float>& lengths) {
-    const std::vector<int> references = list.reference.integers(record);
+int add_found_sections(MemberLists& lists, int record, TextIn kind, const std::vector<float>& lengths) {
+    auto references = lists.section_reference.read(record);
+    references.resize(lengths.size(), {-1, -1, 1});
     for (std::size_t i = 0; i < lengths.size(); ++i) {
-        std::array<int, 3> reference = {-1, -1, 1};
-        if (3 * i + 2 < references.size())
-            std::copy_n(references.begin() + static_cast<std::ptrdiff_t>(3 * i), 3, reference.begin());
-        std::array<float, 14> values{};
+        MemberSection section;
         Text<8> name;
-        int count = 0;
         int status = 0;
-        SECDIM(2, member, name, reference, count, values, status);
+        SECDIM(2, name, references[i], section, status);
         if (status != 0) return refuse_member(kind, i + 1, "has no section in the finite-element model.");
-        values[length_position] = lengths[i];
-        append(list.section, record, std::span(values).first(static_cast<std::size_t>(count)));
+        section.length = lengths[i];
+        lists.section.add(record, section);
     }
     return 0;
 }
 
-/// Gives the next member its section; `member` 1 is a stiffener, 2 a girder.
-int add_section(MemberFields& list, int record, int member, TextIn section, float length) {
+/// A member of which the FE model tells nothing: the user describes it.
+FoundMember described(const std::array<int, 3>& section) {
+    return {.section = section, .material = {-1, -1}, .moment = {0, -1, -1, -1}};
+}
+
+/// Gives the next member its section.
+int add_section(MemberLists& lists, int record, TextIn name, float length) {
     std::array<int, 3> reference{};
-    std::array<float, 14> values{};
-    int count = 0;
+    MemberSection section;
     int status = 0;
-    SECDIM(1, member, section, reference, count, values, status);
-    if (status != 0) return refuse("ERROR: Section $$$$$$$$ cannot be used.", section);
-    if (values[0] > length) {
+    SECDIM(1, name, reference, section, status);
+    if (status != 0) return refuse("ERROR: Section $$$$$$$$ cannot be used.", name);
+    if (section.hw > length) {
         MSGPUT("WARNING: Section $$$$$$$$ is higher than the member is long.");
         MSGPUT("         Do all lengths have the same unit?");
-        MSGFTX(section);
+        MSGFTX(name);
         MSGUSE(1);
     }
-    values[length_position] = length;
-    append(list.section, record, std::span(values).first(static_cast<std::size_t>(count)));
-    append(list.reference, record, reference);
-    append(list.material_reference, record, std::array{-1, -1});
-    append(list.moment, record, std::array{0, -1, -1, -1});
-    append(list.refined, record, std::array{-1, -1, -1, -1});
+    section.length = length;
+    lists.section.add(record, section);
+    add_found(lists, record, described(reference));
     return 0;
 }
 
@@ -255,7 +207,7 @@ int divide_into_girder_fields(TextIn assembly, int record, TextIn method) {
     tell_spacings("Girder spacing", 14, spacings);
     fields.girder_field_count.put(record, NGS);
     fields.girder_spacings.put(record, spacings);
-    add_found(fields.girders, record, found);
+    for (const FoundMember& girder : found) add_found(fields.girders, record, girder);
     if (method != "MANUAL") {
         int status = 0;
         TBRSET();
@@ -301,11 +253,9 @@ int divide_into_plate_fields(TextIn assembly, int record, TextIn method) {
         tell_value("Stiffener spacing scale factor =", s);
         tell_spacings("Stiffener spacing", 11, field);
     }
-    std::vector<int> total_and_counts = {static_cast<int>(spacings.size())};
-    total_and_counts.insert(total_and_counts.end(), counts.begin(), counts.end());
-    fields.stiffener_counts.put(record, total_and_counts);
+    fields.put_plate_counts(record, counts);
     fields.stiffener_spacings.put(record, spacings);
-    add_found(fields.stiffeners, record, found);
+    for (const FoundMember& stiffener : found) add_found(fields.stiffeners, record, stiffener);
     if (method == "NONE" || method == "AUTOMATIC") {
         int stored = 0;
         TBRSET();
@@ -319,39 +269,37 @@ int divide_into_plate_fields(TextIn assembly, int record, TextIn method) {
 /// other fields get theirs.
 int add_stiffener_section(int record, TextIn section, bool constant) {
     const std::vector<float> girder_spacings = fields.girder_spacings.reals(record);
-    const std::vector<int> total_and_counts = fields.stiffener_counts.integers(record);
-    int stored = 0;
-    DEDYNV(fields.stiffeners.reference.table(), record, fields.stiffeners.reference.number(), stored);
-    const int stiffener = stored / 3 + 1;
+    const std::vector<int> counts = fields.plate_counts(record);
+    MemberLists& lists = fields.stiffeners;
+    const int stiffener = static_cast<int>(lists.section_reference.read(record).size()) + 1;
     std::size_t field = 0;
     for (int last = 0; field < girder_spacings.size(); ++field) {
-        last += total_and_counts[field + 1] - 1;
+        last += counts[field] - 1;
         if (stiffener <= last) break;
     }
     if (field == girder_spacings.size()) MSGSYS("CMAP3S");
-    const int status = add_section(fields.stiffeners, record, 1, section, girder_spacings[field]);
-    if (status != 0 || !constant || stiffener < total_and_counts[1] - 1) return status;
+    const int status = add_section(lists, record, section, girder_spacings[field]);
+    if (status != 0 || !constant || stiffener < counts[0] - 1) return status;
 
-    MemberFields& list = fields.stiffeners;
-    std::vector<float> sections = list.section.reals(record);
-    for (NamedField* references : {&list.reference, &list.material_reference, &list.moment, &list.refined}) {
-        const std::vector<int> first_field = references->integers(record);
-        for (std::size_t f = 1; f < girder_spacings.size(); ++f) append(*references, record, first_field);
-    }
-    for (std::size_t f = 1; f < girder_spacings.size(); ++f) {
-        for (std::size_t i = length_position; i < sections.size(); i += 14) sections[i] = girder_spacings[f];
-        append(list.section, record, sections);
-    }
+    const std::vector<MemberSection> sections = lists.section.read(record);
+    const auto references = lists.section_reference.read(record);
+    for (std::size_t f = 1; f < girder_spacings.size(); ++f)
+        for (std::size_t k = 0; k < sections.size(); ++k) {
+            MemberSection same = sections[k];
+            same.length = girder_spacings[f];
+            lists.section.add(record, same);
+            add_found(lists, record, described(references[k]));
+        }
     return 0;
 }
 
 /// The thickness of each plate field in the FE model, and its material.
 int add_found_plates(int record, std::vector<float>& thicknesses) {
-    std::vector<int> materials;
+    std::vector<MaterialReference> materials;
     const bool complete = for_each_plate_field(record, [&](int f, int k, const Corners& field) {
         const FoundPlate plate = AUTPLT(field);
         thicknesses.push_back(plate.thickness);
-        materials.insert(materials.end(), plate.material.begin(), plate.material.end());
+        materials.push_back(plate.material);
         MSGPUT("GIR spacing");
         MSGAIN(1, f);
         MSGAPP(0, ", STF spacing");
@@ -362,7 +310,7 @@ int add_found_plates(int record, std::vector<float>& thicknesses) {
         return plate.thickness > 0;
     });
     if (!complete) return refuse_member("Plate", thicknesses.size(), "has no thickness in the finite-element model.");
-    fields.plate_material_reference.put(record, materials);
+    fields.plates.material.reference.put(record, materials);
     return 0;
 }
 
@@ -372,13 +320,13 @@ int add_found_materials(int record) {
     struct Kind {
         const char* name;
         const char* report;
-        NamedField* references;
+        MaterialLists* lists;
         std::vector<Corners> places{};
     };
-    Kind kinds[] = {{"Girder", "Girder    $$$, using material $$$$$$$$", &fields.girders.material_reference},
-                    {"Stiffener", "Stiffener $$$, using material $$$$$$$$", &fields.stiffeners.material_reference},
-                    {"Plate", "Plate     $$$, using material $$$$$$$$", &fields.plate_material_reference}};
-    for_each_girder_field(record, plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
+    Kind kinds[] = {{"Girder", "Girder    $$$, using material $$$$$$$$", &fields.girders.material},
+                    {"Stiffener", "Stiffener $$$, using material $$$$$$$$", &fields.stiffeners.material},
+                    {"Plate", "Plate     $$$, using material $$$$$$$$", &fields.plates.material}};
+    for_each_girder_field(record, fields.plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
         if (f > 0) kinds[0].places.push_back(corners_of(record));
         kinds[1].places.insert(kinds[1].places.end(), static_cast<std::size_t>(n - 1), field);
     });
@@ -389,24 +337,19 @@ int add_found_materials(int record) {
 
     tell(0, "--------- MATERIALS ----------------------");
     for (std::size_t kind = 0; kind < 3; ++kind) {
-        const std::vector<int> references = kinds[kind].references->integers(record);
+        const std::vector<MaterialReference> references = kinds[kind].lists->reference.read(record);
         const std::vector<Corners>& places = kinds[kind].places;
         for (std::size_t i = 0; i < places.size(); ++i) {
             std::optional<MaterialReference> reference;
-            if (2 * i + 1 < references.size() && references[2 * i] >= 1 && references[2 * i + 1] >= 1)
-                reference = MaterialReference{references[2 * i], references[2 * i + 1]};
+            if (i < references.size() && std::ranges::min(references[i]) >= 1) reference = references[i];
             if (!reference && kind != 2) reference = AUTMAT(1, places[i]);
             if (!reference) reference = AUTMAT(2, places[i]);
             if (!reference)
                 return refuse_member(kinds[kind].name, i + 1, "has no material in the finite-element model.");
             Text<8> name;
-            Text<8> type;
-            MaterialValues values{};
-            int count = 4;
-            int status = 0;
-            MATPAR(2, name, *reference, count, values, type, status);
-            if (status != 0) return refuse_member(kinds[kind].name, i + 1, "has a material that was not read.");
-            append(fields.materials[kind], record, values);
+            const std::optional<ModelMaterial> material = material_values(*reference, name);
+            if (!material) return refuse_member(kinds[kind].name, i + 1, "has a material that was not read.");
+            kinds[kind].lists->values.add(record, *material);
             MSGPUT(kinds[kind].report);
             MSGFIN(static_cast<int>(i) + 1);
             MSGFTX(name);
@@ -436,12 +379,12 @@ void CMAP3G(TextIn assembly, TextIn property, TextIn method, int& status) {
     else if (property != "GIRDSEC")
         MSGSYS("CMAP3G");
     else if (method == "MANUAL")
-        status = add_section(fields.girders, record, 2, stored_text<8>("P3GSC"), Ly);
+        status = add_section(fields.girders, record, stored_text<8>("P3GSC"), Ly);
     else if (method == "NONE")
         status = 0;
     else
         status = add_found_sections(
-            fields.girders, record, 2, "Girder",
+            fields.girders, record, "Girder",
             std::vector<float>(static_cast<std::size_t>(fields.girder_field_count.integer(record) - 1), Ly));
 }
 
@@ -456,12 +399,12 @@ void CMAP3S(TextIn assembly, TextIn property, TextIn method, int& status) {
     } else if (property != "STFSEC") {
         MSGSYS("CMAP3S");
     } else if (method == "AUTOMATIC") {
-        const std::vector<int> counts = plate_counts(record);
+        const std::vector<int> counts = fields.plate_counts(record);
         const std::vector<float> girder_spacings = fields.girder_spacings.reals(record);
         std::vector<float> lengths;
         for (std::size_t f = 0; f < counts.size(); ++f)
             lengths.insert(lengths.end(), static_cast<std::size_t>(counts[f] - 1), girder_spacings[f]);
-        status = add_found_sections(fields.stiffeners, record, 1, "Stiffener", lengths);
+        status = add_found_sections(fields.stiffeners, record, "Stiffener", lengths);
     } else {
         status = method == "NONE" ? 0 : add_stiffener_section(record, stored_text<8>("P3SSC"), constant);
     }
@@ -486,12 +429,14 @@ void CMAP3P(TextIn assembly, TextIn method, int& status) {
         status = refuse("ERROR: Plates must be thinner than wide. All lengths have the same unit.");
         return;
     }
-    const float type = thicknesses.size() == 1 ? 2 : 0; // 2: a plate that stands alone
-    std::vector<float> data;
-    for (std::size_t i = 0; i < thicknesses.size(); ++i) data.insert(data.end(), {type, 0, 0, -1, -1});
-    fields.thicknesses.put(record, thicknesses);
-    fields.plate_data.put(record, data);
-    if (method == "MANUAL") fields.plate_material_reference.put(record, std::vector<int>(2 * thicknesses.size(), -1));
+    constexpr int stands_alone = 2;
+    const DesignParameters parameters{
+        .plate_type = thicknesses.size() == 1 ? stands_alone : 0, .elastic_deflection = -1, .plastic_deflection = -1};
+    PlateLists& plates = fields.plates;
+    plates.thickness.put(record, thicknesses);
+    plates.parameters.put(record, std::vector(thicknesses.size(), parameters));
+    if (method == "MANUAL")
+        plates.material.reference.put(record, std::vector(thicknesses.size(), MaterialReference{-1, -1}));
     status = 0;
 }
 
@@ -506,12 +451,13 @@ void CMAP3M(TextIn assembly, TextIn method, int& status) {
     const int kind = stored_integer("P3MOPT");
     if (method != "MANUAL" || kind < 1 || kind > 3) MSGSYS("CMAP3M");
     const auto material = stored_text<8>("P3MAT");
-    const std::optional<MaterialValues> values = material_values(material);
+    const std::optional<ModelMaterial> values = material_values(material);
     if (!values) {
         status = refuse("ERROR: Material $$$$$$$$ does not exist.", material);
         return;
     }
-    append(fields.materials[static_cast<std::size_t>(kind) - 1], record, *values);
+    MaterialLists* const lists[] = {&fields.girders.material, &fields.stiffeners.material, &fields.plates.material};
+    lists[kind - 1]->values.add(record, *values);
     status = 0;
 }
 

@@ -1,7 +1,5 @@
 #include "capacity/assemblies/parameters.h"
 
-#include "model/capacitymodel.h"
-#include "model/tables/nomenclature.h"
 #include "services/math/integers.h"
 #include "services/output/fatal.h"
 #include "services/text/helpers.h"
@@ -9,56 +7,23 @@
 #include <algorithm>
 #include <limits>
 #include <string>
-#include <utility>
 
 namespace quav {
 namespace {
 
-using Word = Text<30>;
+/// "PLATE-GEOMETRY".
+Text<30> group_name(const ModelArray& array) {
+    std::string title = array.title;
+    std::ranges::replace(title, ' ', '-');
+    Text<30> name = title;
+    UPCASE(name);
+    return name;
+}
 
-const char* array_of(TextIn group) {
-    constexpr const char* arrays[][2] = {
-        {"MATERIAL", "BCM.MAT"},          {"PLATE-GEOMETRY", "BCM.PAN"},       {"PLATE-PARAMETERS", "BCM.PDA"},
-        {"GIRDER-PARAMETERS", "BCM.GDA"}, {"STIFFENER-PARAMETERS", "BCM.SDA"}, {"MOMENT-CORRECTION", "BCM.ACM"},
-    };
-    for (const auto& [title, array] : arrays)
-        if (group == title) return array;
+ModelValues values_of(ModelType type, TextIn group) {
+    for (const ModelArray& array : model_arrays())
+        if (group == group_name(array)) return array.listed(type);
     MSGSYS("BCMALT");
-}
-
-/// The entries of these kinds in one array, or in all.
-ParameterList entries_of(TextIn type, TextIn array, std::string_view kinds) {
-    constexpr int most = 41;
-    ParameterList every{std::vector<Word>(most), std::vector<Text<1>>(most), std::vector<Text<72>>(most)};
-    int count = 0;
-    int status = 0;
-    BCMNOM(type, array, most, count, every.names, every.texts, every.kinds, status);
-    if (status < 0) MSGSYS("BCMALT");
-    ParameterList entries;
-    for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i) {
-        if (kinds.find(every.kinds[i].at(1)) == std::string_view::npos) continue;
-        entries.names.push_back(every.names[i]);
-        entries.kinds.push_back(every.kinds[i]);
-        entries.texts.push_back(every.texts[i]);
-    }
-    return entries;
-}
-
-/// Words that stand for a number, and the reals that one of them carries elsewhere in the array.
-struct Choice {
-    std::vector<Word> words;
-    int first_number = 0;  ///< of the first word
-    std::size_t unset = 0; ///< the word of a number that is none of them
-    Word with_reals = "-";
-    std::size_t reals = 0;      ///< how many
-    std::size_t first_real = 0; ///< from 0
-};
-
-const Choice& choice_of(TextIn parameter) {
-    static const Choice shape{{"ENVELOPE", "FIXED-FIXED", "NONE", "PINNED-PINNED", "USERSPEC"}, 1, 2, "USERSPEC", 3, 2};
-    static const Choice combination{{"SCALED", "UNSCALED"}, 1, 1, "SCALED", 2, 5};
-    static const Choice end{{"CONTINOUS", "SNIPED"}};
-    return parameter == "SHAPE" ? shape : parameter == "COMBINATION" ? combination : end;
 }
 
 /// Whether the plates of a model are thinner than all its other lengths.
@@ -74,72 +39,66 @@ bool plates_are_thin(const CapacityModel& m) {
 } // namespace
 
 ParameterList groups_of(TextIn type) {
-    ParameterList groups = entries_of(type, "ALL", "GHMS");
-    for (std::size_t i = 0; i < groups.names.size(); ++i) {
-        std::string title = groups.texts[i].str();
-        std::ranges::replace(title, ' ', '-');
-        groups.names[i] = title;
-        UPCASE(groups.names[i]);
+    ParameterList groups;
+    for (const ModelArray& array : model_arrays()) {
+        if (array.listed(model_type(type)).empty()) continue;
+        groups.names.push_back(group_name(array));
+        groups.kinds.push_back(array.kind);
+        groups.texts.push_back(array.title);
     }
     return groups;
 }
 
 ParameterList parameters_of(TextIn type, TextIn group) {
-    return entries_of(type, array_of(group), "CIR");
+    ParameterList parameters;
+    for (const ModelValue& value : values_of(model_type(type), group)) {
+        parameters.names.push_back(value.name);
+        parameters.kinds.push_back(value.kind());
+        parameters.texts.push_back(value.text);
+    }
+    return parameters;
 }
 
 ModelParameter::ModelParameter(int record, TextIn group, TextIn name)
-    : record_(record), name_(name), array_(array_of(group)), length_(group == "PLATE-GEOMETRY") {
-    const ParameterList list = parameters_of(name_of(type_of_model(record)), group);
-    position_ = static_cast<std::size_t>(std::ranges::find(list.names, name_) - list.names.begin());
-    values_ = array_.reals(record);
-    if (position_ < std::min(list.names.size(), values_.size())) kind_ = list.kinds[position_].at(1);
+    : model_(CapacityModel::read(record)), length_(group == "PLATE-GEOMETRY") {
+    for (const ModelValue& value : values_of(model_.type, group))
+        if (name == value.name) value_ = &value;
 }
 
 ParameterValue ModelParameter::get() const {
-    const float stored = values_[position_];
+    const float held = value_->place.get(model_);
     ParameterValue value;
-    if (kind_ == 'R') {
-        value.real = stored;
-        value.count = 1;
-    } else if (kind_ == 'I') {
-        value.integer = nearest_integer(stored).value_or(0);
+    if (!value_->words.empty()) {
+        const CodedWord* word = value_->word(held);
+        value.word = (word == nullptr ? value_->usual_word() : *word).typed;
+        for (const ModelValue* factor : factors_with(value.word))
+            value.reals[static_cast<std::size_t>(value.count++)] = factor->place.get(model_);
+    } else if (value_->place.whole) {
+        value.integer = nearest_integer(held).value_or(0);
     } else {
-        const Choice& choice = choice_of(name_);
-        const auto number = static_cast<std::size_t>(nearest_integer(stored).value_or(-1) - choice.first_number);
-        value.word = choice.words[number < choice.words.size() ? number : choice.unset];
-        if (value.word != choice.with_reals) return value;
-        value.count = static_cast<int>(choice.reals);
-        std::copy_n(values_.begin() + static_cast<std::ptrdiff_t>(choice.first_real), choice.reals,
-                    value.reals.begin());
+        value.real = held;
+        value.count = 1;
     }
     return value;
 }
 
 bool ModelParameter::put(const ParameterValue& value) {
-    if (kind_ == 'R') {
-        if (length_ && !(value.real > 0)) return false;
-        const bool were_thin = plates_are_thin(CapacityModel::read(record_));
-        const float former = std::exchange(values_[position_], value.real);
-        array_.put(record_, values_);
-        if (length_ && were_thin && !plates_are_thin(CapacityModel::read(record_))) {
-            values_[position_] = former;
-            array_.put(record_, values_);
-            return false;
-        }
-        return true;
-    } else if (kind_ == 'I') {
-        values_[position_] = static_cast<float>(value.integer);
+    CapacityModel changed = model_;
+    if (!value_->words.empty()) {
+        const auto word =
+            std::ranges::find_if(value_->words, [&](const CodedWord& each) { return value.word == each.typed; });
+        if (word == value_->words.end()) return false;
+        value_->place.put(changed, static_cast<float>(word->code));
+        std::size_t next = 0;
+        for (const ModelValue* factor : factors_with(value.word)) factor->place.put(changed, value.reals[next++]);
+    } else if (value_->place.whole) {
+        value_->place.put(changed, static_cast<float>(value.integer));
     } else {
-        const Choice& choice = choice_of(name_);
-        const auto word = std::ranges::find(choice.words, value.word);
-        if (word == choice.words.end()) return false;
-        values_[position_] = static_cast<float>(word - choice.words.begin() + choice.first_number);
-        if (*word == choice.with_reals)
-            std::copy_n(value.reals.begin(), choice.reals,
-                        values_.begin() + static_cast<std::ptrdiff_t>(choice.first_real));
+        value_->place.put(changed, value.real);
+        if (length_ && (!(value.real > 0) || (plates_are_thin(model_) && !plates_are_thin(changed)))) return false;
     }
-    array_.put(record_, values_);
+    changed.write();
+    model_ = changed;
     return true;
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "model/tables/fields.h"
+#include "model/modelvalues.h"
 #include "services/text/text.h"
 
 #include <array>
@@ -18,7 +18,7 @@ struct ParameterList {
 
 /// The groups that models of a type ("PLT", "STF", ...) have.
 ParameterList groups_of(TextIn type);
-/// The parameters of a group such as "PLATE-GEOMETRY"; one without parameters of its own stops the run.
+/// The parameters of a group such as "PLATE-GEOMETRY"; an unknown one stops the run.
 ParameterList parameters_of(TextIn type, TextIn group);
 
 struct ParameterValue {
@@ -35,19 +35,15 @@ public:
     ModelParameter(int record, TextIn group, TextIn name);
 
     /// Whether models of this type have the parameter.
-    bool exists() const { return kind_ != ' '; }
+    bool exists() const { return value_ != nullptr; }
     ParameterValue get() const;
     /// False when the value is none that the parameter can have.
     bool put(const ParameterValue& value);
 
 private:
-    int record_;
-    Text<30> name_;
-    NamedField array_;
+    CapacityModel model_;
+    const ModelValue* value_ = nullptr;
     bool length_; ///< a length or thickness
-    std::size_t position_ = 0;
-    char kind_ = ' ';
-    std::vector<float> values_;
 };
 
 } // namespace quav

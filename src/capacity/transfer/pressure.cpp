@@ -133,22 +133,22 @@ std::optional<ComplexValue> LATPRS(const Mesh& mesh, TextIn model, const std::ar
 }
 
 bool has_lateral_moments(const MomentCorrection& correction) {
-    return correction.shape != 0 && correction.shape != 3;
+    return correction.shape != MomentShape::unset && correction.shape != MomentShape::none;
 }
 
 ThreeMoments LATMOM(const CapacityModel& model, const ComplexValue& pressure, ThreeMoments& section_moments) {
     const MomentCorrection& correction = model.correction;
     // The factors of the user are those of a scaled combination only.
-    const bool scaled = correction.combination == 1;
+    const bool scaled = correction.combination == MomentCombination::scaled;
     const float of_section = scaled ? correction.fe_factor : 1;
     const float of_pressure = scaled ? correction.correction_factor : 1;
     const std::array<float, 3> k = [&]() -> std::array<float, 3> {
         switch (correction.shape) {
-        case 2: // both ends fixed
+        case MomentShape::fixed_fixed:
             return {-1 / 12.0F, 1 / 24.0F, -1 / 12.0F};
-        case 4: // both ends pinned
+        case MomentShape::pinned_pinned:
             return {0, 1 / 8.0F, 0};
-        case 5:
+        case MomentShape::user_specified:
             return {correction.end1, correction.middle, correction.end2};
         default: // the envelope of both
             return {-1 / 12.0F, 1 / 8.0F, -1 / 12.0F};

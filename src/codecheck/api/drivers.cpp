@@ -68,14 +68,13 @@ Check APIPLT(const CapacityModel& model, const CheckOptions& options) {
 }
 
 Check APISTF(const CapacityModel& model, const CheckOptions&) {
-    enum EndCondition { continuous = 0, sniped = 1 };
     api::StiffenerInput stiffener;
     set_member(model, model.stiffener, stiffener);
     return [stiffener, model](const Loads& loads, const LimitState& limit_state) {
         api::StiffenerInput in = stiffener;
         set_loads(loads, limit_state, in);
         in.sig = loads.sigx1, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
-        const bool lateral = loads.pressure && model.end_condition != sniped;
+        const bool lateral = loads.pressure && model.end_condition != EndCondition::sniped;
         in.k = lateral ? model.buckling_factor_p : model.buckling_factor;
         in.m = lateral ? model.moment_factor_p : model.moment_factor;
         return finding(api::APISTFC(in));

@@ -7,8 +7,6 @@ namespace quav {
 
 namespace {
 
-enum EndCondition { continuous = 0, sniped = 1 };
-
 hkv::Material material(const CapacityModel& model, const CheckOptions& options) {
     const auto& [fy, fp, E, ny] = model.material;
     return {fy, fp, E, ny, options.material_factor};
@@ -49,7 +47,7 @@ Check HKVSTF(const CapacityModel& model, const CheckOptions& options) {
     stiffener.pls = model.stiffener.plate_E, stiffener.pfy = model.stiffener.plate_fy;
     stiffener.Ly = model.panel_width, stiffener.Ltx = model.lateral_support;
     stiffener.ks0 = model.buckling_factor, stiffener.ksp = model.buckling_factor_p;
-    stiffener.sniped = model.end_condition == sniped;
+    stiffener.sniped = model.end_condition == EndCondition::sniped;
     stiffener.material = material(model, options);
     stiffener.method2 = options.method2, stiffener.tension_field = options.tension_field;
     stiffener.variant = variant(options);
@@ -69,7 +67,8 @@ Check HKVGIR(const CapacityModel& model, const CheckOptions& options) {
     const Profile& stiffener = model.stiffener;
     girder.stiffener = {stiffener.hw, stiffener.tw, stiffener.bf, stiffener.tf, 0, 0};
     girder.profile = model.girder, girder.pfy = model.girder.plate_fy;
-    girder.sniped = model.end_condition == sniped, girder.fixed_ends = model.end_condition == continuous;
+    girder.sniped = model.end_condition == EndCondition::sniped,
+    girder.fixed_ends = model.end_condition == EndCondition::continuous;
     girder.Lty = model.lateral_support, girder.kg = model.buckling_factor, girder.Lx = model.panel_width;
     girder.material = material(model, options);
     girder.method2 = options.method2, girder.variant = variant(options);

@@ -47,10 +47,9 @@ Check NPDPLT(const CapacityModel& model, const CheckOptions& options) {
 }
 
 Check NPDSTF(const CapacityModel& model, const CheckOptions&) {
-    enum EndCondition { continuous = 0, sniped = 1 };
     npd::StiffenerInput stiffener;
     set_member(model, model.stiffener, stiffener);
-    stiffener.Ly = model.panel_width, stiffener.sniped = model.end_condition == sniped;
+    stiffener.Ly = model.panel_width, stiffener.sniped = model.end_condition == EndCondition::sniped;
     stiffener.ks0 = model.buckling_factor, stiffener.ms0 = model.moment_factor;
     stiffener.ksp = model.buckling_factor_p, stiffener.msp = model.moment_factor_p;
     return [stiffener](const Loads& loads, const LimitState& limit_state) {

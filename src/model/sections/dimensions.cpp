@@ -21,15 +21,6 @@ float value(std::span<const float> values, std::size_t position) {
     return position <= values.size() ? values[position - 1] : 0;
 }
 
-struct Member {
-    float web_height = 0;
-    float web_thickness = 0;
-    float flange_width = 0;
-    float flange_thickness = 0;
-    float between_webs = 0;
-    float eccentricity = 0;
-};
-
 struct Flange {
     float width;
     float thickness;
@@ -37,7 +28,7 @@ struct Flange {
 };
 
 /// The web of a section with two flanges and the flange that stays free; the other one lies against the plate.
-Member with_two_flanges(float height, float web, const Flange& top, const Flange& bottom, int option) {
+Profile with_two_flanges(float height, float web, const Flange& top, const Flange& bottom, int option) {
     if (option == choose)
         option = top.width * top.thickness >= bottom.width * bottom.thickness ? keep_bottom : keep_top;
     const Flange& free = option == keep_bottom ? bottom : top;
@@ -46,8 +37,8 @@ Member with_two_flanges(float height, float web, const Flange& top, const Flange
 
 } // namespace
 
-void SECKND(TextIn kind, std::span<const float> general, std::span<const float> specific, int& option,
-            std::span<float> dimensions, int& count, int& status) {
+void SECKND(TextIn kind, std::span<const float> general, std::span<const float> specific, int& option, Profile& profile,
+            int& status) {
     status = 0;
     if (option < keep_bottom || option > choose) {
         option = choose;
@@ -55,50 +46,45 @@ void SECKND(TextIn kind, std::span<const float> general, std::span<const float> 
     }
     const auto given = [&](std::size_t position) { return value(specific, position); };
     const float HZ = given(1);
-    Member member;
+    profile = {};
     if (kind == "GBARM") {
-        member = {HZ, (given(2) + given(3)) / 2};
+        profile = {HZ, (given(2) + given(3)) / 2};
     } else if (kind == "GBOX") {
         const float TY = given(2), TB = given(3), TT = given(4), BY = given(5);
-        member = with_two_flanges(HZ, TY, {BY, TT}, {BY, TB}, option);
-        member.between_webs = BY - 2 * TY;
+        profile = with_two_flanges(HZ, TY, {BY, TT}, {BY, TB}, option);
+        profile.a = BY - 2 * TY;
     } else if (kind == "GCHAN") {
         const float TY = given(2), BY = given(3), TZ = given(4);
-        member = {HZ - TZ, TY, BY, TZ};
+        profile = {HZ - TZ, TY, BY, TZ};
     } else if (kind == "GDOBO") {
         const float TY = given(2), BY = given(3), TT = given(4), TB = given(5);
-        member = with_two_flanges(HZ, TY, {BY, TT}, {BY, TB}, option);
+        profile = with_two_flanges(HZ, TY, {BY, TT}, {BY, TB}, option);
     } else if (kind == "GIORH") {
         const float TY = given(2), BT = given(3), TT = given(4), BB = given(5), TB = given(6);
-        member = with_two_flanges(HZ, TY, {BT, TT}, {BB, TB}, option);
+        profile = with_two_flanges(HZ, TY, {BT, TT}, {BB, TB}, option);
     } else if (kind == "GLSEC") {
         const float TY = given(2), BY = given(3), TZ = given(4);
         if (option == keep_top)
-            member = {HZ, TY};
+            profile = {HZ, TY};
         else
-            member = {HZ - TZ, TY, BY, TZ, 0, (BY - TY) / 2};
+            profile = {HZ - TZ, TY, BY, TZ, 0, (BY - TY) / 2};
     } else if (kind == "GTONP") {
         const float TY = given(2), BT = given(3), TT = given(4), TP = given(6);
-        member = {HZ - TT - TP, TY, BT, TT};
+        profile = {HZ - TT - TP, TY, BT, TT};
     } else if (kind == "GUSYI") {
         const float TY = given(2), BT = given(3), B1 = given(4), TT = given(5), BB = given(6), B2 = given(7),
                     TB = given(8);
-        member = with_two_flanges(HZ, TY, {BT, TT, B1 - BT / 2}, {BB, TB, B2 - BB / 2}, option);
+        profile = with_two_flanges(HZ, TY, {BT, TT, B1 - BT / 2}, {BB, TB, B2 - BB / 2}, option);
     } else {
         // A bar with the same area and moment of inertia.
         const float AREA = value(general, 2), IY = value(general, 4);
-        member.web_height = std::sqrt(12 * IY / AREA);
-        member.web_thickness = AREA / member.web_height;
+        profile.hw = std::sqrt(12 * IY / AREA);
+        profile.tw = AREA / profile.hw;
         status = 1;
     }
-    const std::array<float, 6> result = {member.web_height,       member.web_thickness, member.flange_width,
-                                         member.flange_thickness, member.between_webs,  member.eccentricity};
-    count = static_cast<int>(result.size());
-    std::copy_n(result.begin(), std::min(result.size(), dimensions.size()), dimensions.begin());
 }
 
-void SECDIM(int lookup, int member, TextByMode name, std::span<int> reference, int& count, std::span<float> values,
-            int& status) {
+void SECDIM(int lookup, TextByMode name, std::span<int> reference, MemberSection& member, int& status) {
     status = -1;
     if (reference.size() < 3) return;
     int record = -1;
@@ -116,11 +102,11 @@ void SECDIM(int lookup, int member, TextByMode name, std::span<int> reference, i
 
     const int wanted = option;
     int conversion = 0;
-    std::array<float, 6> dimensions{};
+    Profile profile;
     SECKND(kind, fields.general.reals(record), kind == "GBEAMG" ? std::vector<float>() : fields.specific.reals(record),
-           option, dimensions, count, conversion);
+           option, profile, conversion);
     const auto usable = [](float x) { return std::isfinite(x) && x > 0; };
-    if (!usable(dimensions[0]) || !usable(dimensions[1]))
+    if (!usable(profile.hw) || !usable(profile.tw))
         return tell(1, {"Section", section, "gives no web and cannot be used."});
     if (conversion == 1) {
         MSGPUT("NOTE: Section $$$$$$$$, equivalent BAR calculated");
@@ -141,16 +127,9 @@ void SECDIM(int lookup, int member, TextByMode name, std::span<int> reference, i
     } else {
         name.set(section);
     }
-    // The spacing's place, then the default buckling data.
-    constexpr std::array<float, 8> stiffener = {-1, 1, 8, 0.6F, 16, 0, 0, 0};
-    constexpr std::array<float, 6> girder = {-1, 1, 8, 0, 0, 0};
-    std::vector<float> all(dimensions.begin(), dimensions.end());
-    if (member == 1)
-        all.insert(all.end(), stiffener.begin(), stiffener.end());
-    else
-        all.insert(all.end(), girder.begin(), girder.end());
-    count = static_cast<int>(all.size());
-    std::copy_n(all.begin(), std::min(all.size(), values.size()), values.begin());
+    member = {profile, {}, 0};
+    member.buckling_factor = 1, member.moment_factor = 8;
+    member.buckling_factor_p = 0.6F, member.moment_factor_p = 16;
     status = 0;
 }
 

@@ -12,7 +12,7 @@ TEST(MemberDimensions, OfEachSectionKindAndFlangeOption) {
         const char* kind;
         int option;
         std::vector<float> section;
-        std::array<float, 6> member;
+        Profile member;
     } cases[] = {
         {"GBARM", 2, {200, 30, 50}, {200, 40}},
         {"GBOX", 1, {400, 12, 20, 16, 300}, {380, 12, 300, 20, 276}},
@@ -34,34 +34,31 @@ TEST(MemberDimensions, OfEachSectionKindAndFlangeOption) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.kind) + ", option " + std::to_string(c.option));
-        std::array<float, 6> member{};
+        Profile member;
         int option = c.option;
-        int count = 0;
         int status = 9;
-        SECKND(c.kind, {}, c.section, option, member, count, status);
+        SECKND(c.kind, {}, c.section, option, member, status);
         EXPECT_EQ(status, 0);
-        EXPECT_EQ(count, 6);
         EXPECT_EQ(member, c.member);
     }
 }
 
 TEST(MemberDimensions, StandInForWhatIsNotKnown) {
-    std::array<float, 6> member{};
+    Profile member;
     int option = 7;
-    int count = 0;
     int status = 0;
-    SECKND("GIORH", {}, std::array{500.F, 10.F, 200.F, 16.F, 150.F, 12.F}, option, member, count, status);
+    SECKND("GIORH", {}, std::array{500.F, 10.F, 200.F, 16.F, 150.F, 12.F}, option, member, status);
     EXPECT_EQ(status, -1);
     EXPECT_EQ(option, 3) << "an unknown option is the automatic one";
-    EXPECT_EQ(member[2], 150);
+    EXPECT_EQ(member.bf, 150);
 
     // A pipe becomes a bar of the same area and moment of inertia: 200 x 20.
     option = 1;
-    SECKND("GPIPE", std::array{0.F, 4000.F, 0.F, 13333333.F}, {}, option, member, count, status);
+    SECKND("GPIPE", std::array{0.F, 4000.F, 0.F, 13333333.F}, {}, option, member, status);
     EXPECT_EQ(status, 1);
-    EXPECT_NEAR(member[0], 200, 1e-4);
-    EXPECT_NEAR(member[1], 20, 1e-4);
-    EXPECT_EQ(member[2], 0);
+    EXPECT_NEAR(member.hw, 200, 1e-4);
+    EXPECT_NEAR(member.tw, 20, 1e-4);
+    EXPECT_EQ(member.bf, 0);
 }
 
 } // namespace

@@ -54,18 +54,18 @@ TEST(Sections, AreCreatedThroughTheirActionAndFoundAgain) {
 
     // What a capacity model makes of them: web, flange, then the default data of the member.
     std::array<int, 3> reference{};
-    std::array<float, 14> member{};
-    int count = 0;
-    SECDIM(1, 1, "L250", reference, count, member, status);
-    EXPECT_EQ(count, 14);
-    const std::array<float, 14> expected = {.25F - .016F, .012F, .09F, .016F, 0, (.09F - .012F) / 2, -1, 1, 8,
-                                            .6F,          16,    0,    0,     0};
-    EXPECT_EQ(member, expected);
-    SECDIM(1, 2, "GEN", reference, count, member, status);
-    EXPECT_EQ(count, 12);
-    EXPECT_NEAR(member[0], .2, 1E-6);
+    MemberSection member;
+    SECDIM(1, "L250", reference, member, status);
+    const Profile& profile = member;
+    EXPECT_EQ(profile, (Profile{.25F - .016F, .012F, .09F, .016F, 0, (.09F - .012F) / 2}));
+    EXPECT_EQ(member.buckling_factor, 1);
+    EXPECT_EQ(member.moment_factor, 8);
+    EXPECT_EQ(member.buckling_factor_p, .6F);
+    EXPECT_EQ(member.moment_factor_p, 16);
+    SECDIM(1, "GEN", reference, member, status);
+    EXPECT_NEAR(member.hw, .2, 1E-6);
     EXPECT_TRUE(testing::shows(database.messages(), "NOTE: Section GEN     , equivalent BAR calculated"));
-    SECDIM(1, 1, "NONE", reference, count, member, status);
+    SECDIM(1, "NONE", reference, member, status);
     EXPECT_EQ(status, -1);
 }
 
@@ -74,16 +74,15 @@ TEST(Sections, FromAResultsFileAreFoundByReference) {
     create("I500", "GIORH", {500, 10, 200, 16, 150, 12, 1, 1, 0, 0, 0});
     NamedField("SEC.REF").put(NamedField("SEC.NAME").find("I500"), std::array{2, 31});
     std::array<int, 3> reference = {2, 31, 2};
-    std::array<float, 12> member{};
+    MemberSection member;
     Text<8> name;
-    int count = 0;
     int status = 0;
-    SECDIM(2, 2, name, reference, count, member, status);
+    SECDIM(2, name, reference, member, status);
     EXPECT_EQ(name.str(), "I500");
-    EXPECT_EQ(member[2], 200) << "the top flange";
+    EXPECT_EQ(member.bf, 200) << "the top flange";
     reference[2] = 7;
     database.messages();
-    SECDIM(2, 2, name, reference, count, member, status);
+    SECDIM(2, name, reference, member, status);
     EXPECT_EQ(status, 0);
     EXPECT_TRUE(testing::shows(database.messages(), "Unknown flange option = 7"));
 
@@ -91,7 +90,7 @@ TEST(Sections, FromAResultsFileAreFoundByReference) {
     const int record = NamedField("SEC.NAME").find("I500");
     NamedField("SEC.TYP").put(record, TextIn("GPIPE"));
     NamedField("SEC.PAR1").put(record, std::array<float, 17>{});
-    SECDIM(2, 2, name, reference, count, member, status);
+    SECDIM(2, name, reference, member, status);
     EXPECT_EQ(status, -1);
     EXPECT_TRUE(testing::shows(database.messages(), "Section I500 gives no web and cannot be used."));
 }

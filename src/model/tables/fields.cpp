@@ -141,6 +141,16 @@ void NamedField::put(int record, TextsIn values) {
     if (n > 0) DSXCA(JPUT, table_, record, number_, values, n, n, std::min(values.length(), lengths.characters));
 }
 
+void NamedField::add(int record, std::span<const int> values) {
+    resolved();
+    DEDYIA(JAPPND, table_, record, number_, 0, size_of(values), values);
+}
+
+void NamedField::add(int record, std::span<const float> values) {
+    resolved();
+    DEDYAR(JAPPND, table_, record, number_, 0, size_of(values), values);
+}
+
 int NamedField::find(TextIn key) {
     int table = 0;
     int record = -1;

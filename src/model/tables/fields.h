@@ -59,6 +59,9 @@ public:
     void put(int record, std::span<const int> values);
     void put(int record, std::span<const float> values);
     void put(int record, TextsIn values);
+    /// The values go behind a dynamic field's list.
+    void add(int record, std::span<const int> values);
+    void add(int record, std::span<const float> values);
 
     /// The first record of the table whose text key this field is, -1 when there is none.
     int find(TextIn key);

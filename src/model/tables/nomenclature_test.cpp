@@ -36,6 +36,20 @@ TEST(ModelNomenclature, ListsAllParametersOfAType) {
 }
 
 TEST(ModelNomenclature, GivesAFieldsValuesInTheirPlaces) {
+    // So databases keep them.
+    const char* const orders[][3] = {
+        {"PLT", "BCM.PDA", "PTYP PSTF PDEF wa wp "},
+        {"STF", "BCM.SDA", "Ly Ltx ks0 ms0 ksp msp SEND STYP SSTF "},
+        {"GIR", "BCM.GDA", "Lty kg mg GTYP GSTF Lx SEND "},
+        {"GIR", "BCM.PAN", "Ly lx1 lx2 t1 t2 lya "},
+        {"OSP", "BCM.PAN", "Lx Ly lxa lya t "},
+    };
+    for (const auto& [type, field, order] : orders) {
+        const List l = list(type, field);
+        std::string names;
+        for (int i = 1; i < l.count; ++i) names += l.names[i].str() + " ";
+        EXPECT_EQ(names, order) << type;
+    }
     const List data = list("STF", "BCM.SDA");
     ASSERT_EQ(data.count, 10);
     EXPECT_EQ(data.names[0].str(), "------");

@@ -33,7 +33,7 @@ public:
                 put<30>("HEADS", {"MATERIAL", "STIFFENER-SECTION", "STIFFENER-PARAMETERS", "MOMENT-CORRECTION"});
                 put<1>("HTYPS", {"M", "S", "H", "H"});
             } else if (option == "GPNAMS") {
-                put<30>("PNAMS", {"Length", "Fields", "End1", "SHAPE", "COMBINATION"});
+                put<30>("PNAMS", {"Length", "Fields", "SEND", "SHAPE", "COMBINATION"});
                 put<1>("PTYPS", {"R", "I", "C", "C", "C"});
                 put<72>("PTXTS", {"Length", "Number of fields", "End support", "Shape", "Combination"});
             } else if (option == "GPVALS") {
@@ -69,8 +69,8 @@ TEST(ChangeDialogue, ChangesWhatWasAnsweredAnew) {
     EXPECT_EQ(models.change("stiffener-s l250\n"), "PSSCT PNAM= NAME=L250");
     EXPECT_EQ(models.change("stiffener-p len 4\n"), "PPVALS PNAM=Length RVALUE=4.0 IVALUE=4 CVALUE=SNIPED");
     EXPECT_EQ(models.change("stiffener-p fields 5\n"), "PPVALS PNAM=Fields RVALUE=3.2 IVALUE=5 CVALUE=SNIPED");
-    EXPECT_EQ(models.change("stiffener-p end1 con\n"), "PPVALS PNAM=End1 RVALUE=3.2 IVALUE=4 CVALUE=CONTINOUS");
-    EXPECT_EQ(models.change("stiffener-p end1;\n"), "GPVALS PNAM=End1");
+    EXPECT_EQ(models.change("stiffener-p send con\n"), "PPVALS PNAM=SEND RVALUE=3.2 IVALUE=4 CVALUE=CONTINOUS");
+    EXPECT_EQ(models.change("stiffener-p send;\n"), "GPVALS PNAM=SEND");
     EXPECT_TRUE(shows(models.screen(), "No change in parameter value, command ignored"));
 }
 

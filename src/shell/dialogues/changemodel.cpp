@@ -1,18 +1,17 @@
 #include "command/alternatives.h"
+#include "model/modelvalues.h"
 #include "services/output/messages.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
 
 #include <array>
+#include <vector>
 
 namespace quav {
 
 namespace {
 
 const Text<16> model_choices[] = {"CURRENT", "ALL-GIRDERS", "ALL-STIFFENERS", "ALL-PLATES", "ALL"};
-const Text<30> end_supports[] = {"CONTINOUS", "SNIPED"};
-const Text<30> combinations[] = {"SCALED", "UNSCALED"};
-const Text<30> shapes[] = {"ENVELOPE", "FIXED-FIXED", "NONE", "PINNED-PINNED", "USERSPEC"};
 
 struct Defaults {
     int models = 0;
@@ -75,10 +74,16 @@ void tell_no_change(const Model& model) {
     MSGUSE(1);
 }
 
-/// Reads one of some words in place of the present one.
-bool ask_word(Text<30>& word, int otherwise, TextIn prompt, TextsIn words) {
+/// Reads a word that the parameter can have in place of the present one.
+bool ask_word(Text<30>& word, const ModelValue& parameter, TextIn prompt) {
+    std::vector<Text<30>> words;
+    int usual = 0;
+    for (const CodedWord& each : parameter.words) {
+        words.push_back(each.typed);
+        if (each.usual) usual = static_cast<int>(words.size());
+    }
     const int present = word.blank() ? 0 : MATALT(word, words, static_cast<int>(words.size()));
-    int choice = present > 0 ? present : otherwise;
+    int choice = present > 0 ? present : usual;
     if (!choose(choice, prompt, words)) return false;
     word = words[static_cast<std::size_t>(choice - 1)];
     return true;
@@ -95,22 +100,12 @@ void change_value(const Model& model, char type, TextIn prompt) {
     const float old_real = real;
     const int old_integer = integer;
     const Text<30> old_word = word;
-    if (type == 'C' && !ask_word(word, 1, prompt, end_supports)) return;
+    if (type == 'C' && !ask_word(word, *model_value(model.parameter), prompt)) return;
     if (type == 'I' && !ask(integer, prompt)) return;
     if (type == 'R' && !ask(real, prompt)) return;
     if (real == old_real && integer == old_integer && word == old_word) return tell_no_change(model);
     model.run("PPVALS", {{"RVALUE", real}, {"IVALUE", integer}, {"CVALUE", word}});
 }
-
-/// The factors that belong to a word of the moment correction.
-struct MomentFactors {
-    int parameter_count;
-    std::array<float, 3> otherwise; ///< offered when the model has none
-    std::array<const char*, 3> prompts;
-};
-constexpr MomentFactors scale_factors = {2, {1, 1, 1}, {"Factor for FE Moment: ", "Factor Correction Moment: ", ""}};
-constexpr MomentFactors shape_factors = {
-    3, {-0.025F, 0.1F, -0.025F}, {"Moment Factor End 1 : ", "Moment Factor Midspan : ", "Moment Factor End 2 : "}};
 
 void change_moment_correction(const Model& model, TextIn prompt) {
     Text<30> word;
@@ -124,22 +119,15 @@ void change_moment_correction(const Model& model, TextIn prompt) {
     const std::array<float, 3> old_factors = factors;
     const int old_count = count;
 
-    const MomentFactors* asked = nullptr;
-    if (model.parameter == "COMBINATION") {
-        if (!ask_word(word, 2, prompt, combinations)) return;
-        if (word == "SCALED") asked = &scale_factors;
-    } else if (model.parameter == "SHAPE") {
-        if (!ask_word(word, 3, prompt, shapes)) return;
-        if (word == "USERSPEC") asked = &shape_factors;
+    if (!ask_word(word, *model_value(model.parameter), prompt)) return;
+    const std::vector<const ModelValue*> asked = factors_with(word);
+    const bool offer_usual = count < static_cast<int>(asked.size());
+    if (!asked.empty()) count = static_cast<int>(asked.size());
+    for (std::size_t i = 0; i < asked.size(); ++i) {
+        if (offer_usual) factors[i] = asked[i]->offered;
+        if (!ask(factors[i], asked[i]->text)) return;
     }
-    if (asked != nullptr) {
-        if (count < asked->parameter_count) factors = asked->otherwise;
-        count = asked->parameter_count;
-        for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i) {
-            if (!ask(factors[i], asked->prompts[i])) return;
-        }
-    }
-    if (word == old_word && (asked == nullptr || (count == old_count && factors == old_factors)))
+    if (word == old_word && (asked.empty() || (count == old_count && factors == old_factors)))
         return tell_no_change(model);
     model.run("PACM", {{"CVALUE", word},
                        {"IVALUE", count},
