@@ -3,6 +3,7 @@
 #include "capacity/assemblies/selection.h"
 #include "capacity/testing.h"
 #include "command/testing.h"
+#include "model/capacitymodel.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 
@@ -246,6 +247,12 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
     };
     EXPECT_EQ(told("SHAPE"), "USERSPEC 3");
     EXPECT_EQ(told("COMBINATION"), "UNSCALED 0");
+    change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "COMBINATION").text("CVALUE", "SCALED");
+    XSPINT("IVALUE", 2, status);
+    XSPRVC("RVECTOR", Reals{.8F, 1.2F}, 2, stored, status);
+    CHGBCM();
+    EXPECT_EQ(values("BCM.ACM", "AS1.1"), (Reals{1, 5, -.025F, .1F, -.03F, .8F, 1.2F}));
+    EXPECT_EQ(CapacityModel::read(NamedField("BCM.NAME").find("AS1.1")).correction.fe_factor, .8F);
 }
 
 } // namespace

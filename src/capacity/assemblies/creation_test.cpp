@@ -152,8 +152,13 @@ TEST(Assemblies, ConstantStiffenersAreRepeatedInEveryGirderField) {
     EXPECT_TRUE(holds("PANELS3.2", "BCM.STF", {.235F, .012F, .09F, .015F, 0, .039F, 2.1E11F, 3.55E8F}));
     const Reals sections = NamedField("CMA.STF.SEC").reals(NamedField("CMA.NAME").find("PANEL"));
     ASSERT_EQ(sections.size(), 6U * 14);
-    EXPECT_EQ(sections[6], 1);
-    EXPECT_EQ(sections[5 * 14 + 6], 4); // the last stiffener spans the widest field
+    // Profile, length, then what it begins with; the last stiffener spans the widest field.
+    EXPECT_EQ(Reals(sections.begin(), sections.begin() + 14),
+              (Reals{.235F, .012F, .09F, .015F, 0, .039F, 1, 1, 8, .6F, 16, 0, 0, 0}));
+    EXPECT_EQ(sections[5 * 14 + 6], 4);
+    const Reals girders = NamedField("CMA.GIR.SEC").reals(NamedField("CMA.NAME").find("PANEL"));
+    ASSERT_EQ(girders.size(), 2U * 12);
+    EXPECT_EQ(Reals(girders.begin() + 6, girders.begin() + 12), (Reals{4, 1, 8, 0, 0, 0}));
 }
 
 TEST(Assemblies, ARectangleMaySlopeWhateverItsUnitOfLength) {
