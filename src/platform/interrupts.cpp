@@ -160,7 +160,10 @@ bool abort_requested() {
 }
 
 bool end_requested() {
-    return ending != 0;
+    sigset_t held_back;
+    sigemptyset(&held_back);
+    sigpending(&held_back);
+    return ending != 0 || sigismember(&held_back, SIGTERM) == 1 || sigismember(&held_back, SIGHUP) == 1;
 }
 
 } // namespace quav

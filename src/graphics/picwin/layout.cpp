@@ -88,8 +88,8 @@ void QVDSIZ() {
 
 void place_option_area(int window) {
     const Dimensions answers = dimensions(question_window);
-    RSZDWI(window, static_cast<int>(answers.width), static_cast<int>(std::min(1.6F * answers.width, answers.height)),
-           1);
+    const float height = std::min(1.6F * answers.width, 0.5F * answers.height); // the answers stand above it
+    RSZDWI(window, static_cast<int>(answers.width), static_cast<int>(height), 1);
     MOVDWI(window, 0, 0, 1, 1);
 }
 

@@ -82,7 +82,7 @@ void draw(std::size_t number) {
         DRWBOX(3 * p, panel.width - 27 * p, top, bottom, raised_box);
         SELCOL(text_colour);
         LINE(5 * p, bottom + 2 * p, 0);
-        CHARC(area.values[i] + "@.");
+        write_plain(area.values[i]);
         ENDNAM();
     }
     if (area.values.size() > rows) draw_scroll_column(panel, area);

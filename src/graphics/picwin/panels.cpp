@@ -14,22 +14,10 @@ namespace {
 
 constexpr float rows_in_window = 35;
 constexpr float text_size = 2.5F; // mm
-constexpr char escape = '@';
 
 enum Picture : int { status_picture = 2, question_picture = 4, first_panel_picture = 10, second_panel_picture = 11 };
 
 enum class Frame { none, usual, raised, sunken }; // usual: what an empty answer takes
-
-/// A text in which the escape character is drawn as it stands.
-std::string plain(std::string_view text) {
-    std::string written;
-    for (const char c : text) written.append(c == escape ? 2 : 1, c);
-    return written;
-}
-
-void write(const std::string& text) {
-    CHARC(plain(text) + escape + ".");
-}
 
 /// A label as rows show it: shortened, with initial capitals.
 std::string label(const std::string& text, bool hyphens) {
@@ -55,7 +43,7 @@ public:
         const float left = 5 * panel_.pixel;
         const float width = panel_.width - 10 * panel_.pixel;
         LINE(left + 0.01F * width + 2 * panel_.pixel, top - 0.85F * (top - bottom), 0);
-        write(label(text, hyphens));
+        write_plain(label(text, hyphens));
         if (frame == Frame::usual) CSHEA(0);
     }
     void heading(const std::string& text) { row(text, Frame::none, grey_text_colour); }
@@ -232,7 +220,7 @@ void HOVTXT(const PanelPicture& panel, const std::string& text) {
     while (shown.size() > 3 && box_of(shown, 0).xs[1] > panel.width - left) shown.replace(shown.size() - 4, 4, "...");
     SELCOL(text_colour);
     LINE(left + 4 * panel.pixel, 0.55F * panel.height, 0);
-    write(shown);
+    write_plain(shown);
 }
 
 /// @param field  where nothing is typed yet, whether there is one for it
@@ -245,9 +233,9 @@ void draw_status(const std::string& title, const std::string& prompt, const std:
     const float y = 0.55F * panel.height;
     SELCOL(text_colour);
     LINE(margin, y, 0);
-    write(with_end_in(panel, "", title));
+    write_plain(with_end_in(panel, "", title));
     LINE(margin, y - sizes[1], 0);
-    write(typed.empty() ? prompt : with_end_in(panel, prompt + " ", typed));
+    write_plain(typed.empty() ? prompt : with_end_in(panel, prompt + " ", typed));
     if (typed.empty() && field) draw_input_field(panel, prompt + " ", y - sizes[1]);
     if (!window_state().hover_text.empty()) HOVTXT(panel, window_state().hover_text);
 }

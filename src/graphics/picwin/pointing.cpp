@@ -36,18 +36,22 @@ std::string joined(const std::vector<std::string>& names) {
     return all;
 }
 
-/// Draws over the picture what has a name, and the name at a place.
+/// Draws over the picture what has a name, and the name beside the pointer.
 void draw_lit(const StatusField& field, const std::string& name, float x, float y) {
     const PanelPicture panel(picture_window, lit_picture, false);
-    SELCOL(field.colour);
+    SELCOL(light_colour);
     for (const PickableEntities::Line& line : field.entities->outlines(name)) {
         int code = 0;
         for (const auto& [px, py] : line) LINE(px, py, std::exchange(code, 1));
     }
     TXTSIZ(3);
-    SELCOL(light_colour);
-    LINE(x, y, 0);
-    CHARC(name + "@.");
+    SELCOL(field.colour);
+    float length = 0;
+    int lines = 0;
+    DATCXC(plain(name), length, lines);
+    const float beside = 8 * panel.pixel;
+    LINE(x + beside + length < panel.width ? x + beside : std::max(x - beside - length, 0.F), y + beside, 0);
+    write_plain(name);
 }
 
 } // namespace

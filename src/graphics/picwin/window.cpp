@@ -15,6 +15,8 @@ namespace quav {
 
 namespace {
 
+constexpr char escape = '@';
+
 /// The window's edges as `place_screen` takes them.
 std::array<int, 4> placement() {
     int size = 0;
@@ -96,6 +98,16 @@ void TXTSIZ(float size) {
     const float s = 0.001F * size / data[3] * character_ratio();
     CSIZEL(0.7F, 0.7F);
     CSIZES(s, s / 0.7F);
+}
+
+std::string plain(std::string_view text) {
+    std::string written;
+    for (const char c : text) written.append(c == escape ? 2 : 1, c);
+    return written;
+}
+
+void write_plain(std::string_view text) {
+    CHARC(plain(text) + escape + ".");
 }
 
 void DRWBOX(float left, float right, float top, float bottom, int style) {
