@@ -7,6 +7,7 @@
 #include "display/window.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
+#include "graphics/picwin/deviceslots.h"
 #include "graphics/picwin/picwin.h"
 #include "model/settings/settings.h"
 #include "services/run/program.h"
@@ -62,6 +63,7 @@ void choose_device() {
         return;
     }
     if (device < 0) {
+        if (device == -device_type::screen && tell_display_failure()) device = -device_type::dummy;
         device = -device;
         if (!devices.plotting) set_open_options(picture_setup(device), 0);
         NITDEV(device);

@@ -1,7 +1,9 @@
 #include "display/window.h"
 
+#include "display/picking.h"
 #include "display/plotfiles.h"
 #include "display/testing.h"
+#include "graphics/picwin/buttons.h"
 #include "graphics/picwin/picwin.h"
 #include "platform/memorydesktop.h"
 
@@ -78,5 +80,45 @@ TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
     CLSPLO(); // the end of the run
     swap_window("CLOSE-PICT");
     EXPECT_TRUE(desk.windows.empty());
+    use_desktop(std::make_unique<MemoryDesktop>());
+}
+
+TEST(ModelInWindow, EndsAButtonWhosePlaceIsBrokenOff) {
+    auto fresh = std::make_unique<MemoryDesktop>();
+    MemoryDesktop& desk = *fresh;
+    use_desktop(std::move(fresh));
+    DisplayedPanel panel;
+    panel.select({"PANELP1.1"});
+    LRNBUT();
+    const Text<80> lines[] = {"VIEW PAN", "DISPLAY MESH"};
+    ADDCMD("TWO", lines, 2);
+    desk.type(1, "x"); // somebody is there
+    EXPECT_TRUE(swap_window("SET-PICT"));
+    display_models();
+    constexpr int unit = 5;
+    SETDLG(unit);
+    const auto next = [&] {
+        swap_window("SWAP-TO-PICT");
+        STALIN("#", " ", " ");
+        std::string line;
+        int answer = 0;
+        PICCOM(unit, line, answer);
+        return line;
+    };
+    for (const bool broken_off : {false, true}) {
+        desk.click(1, 880, 11);
+        EXPECT_EQ(next(), "VIEW PAN");
+        swap_window("SWAP-TO-GRAPH");
+        if (broken_off)
+            desk.type(1, "\x03");
+        else
+            desk.click(1, 300, 300);
+        PCKPNT();
+        desk.type(1, "typed\r");
+        EXPECT_EQ(next(), broken_off ? "typed" : "DISPLAY MESH");
+        desk.script.clear();
+        desk.input.clear();
+    }
+    swap_window("CLOSE-PICT");
     use_desktop(std::make_unique<MemoryDesktop>());
 }

@@ -1,5 +1,6 @@
 #include "shell/startup.h"
 
+#include "graphics/picwin/deviceslots.h"
 #include "platform/desktop.h"
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
@@ -80,7 +81,10 @@ void settle_desktop() {
     const bool fed = fstat(STDIN_FILENO, &input) == 0 && (S_ISFIFO(input.st_mode) || S_ISREG(input.st_mode));
     if (fed || option_is("RUN-MODE", "BATCH") || option_is("INTERFACE", "COMMAND") || option_is("FORCED-EXIT", "ON"))
         return;
-    if (auto display = open_display(stop_without_display)) use_desktop(std::move(display));
+    if (auto display = open_display(stop_without_display))
+        use_desktop(std::move(display));
+    else if (isatty(STDIN_FILENO) == 1)
+        SETDST(display_not_opened); // the first picture tells it
 }
 
 /// Without windows, commands are lines: typed, piped or from a file.

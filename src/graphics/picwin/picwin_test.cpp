@@ -232,12 +232,12 @@ TEST_F(PictureWindowOnDesktop, TakesAnswersThatAreClickedInThePicture) {
     const int middle = 764 / 2;          // of the picture
     const auto lit = [&](int x, int y) { // within a pixel
         const Image& picture = desk->windows.at(1).request.picture();
-        bool red = false;
+        bool light = false;
         for (const auto& [dx, dy] : {std::pair(-1, -1), {0, 0}, {1, 1}}) {
             const Pixel p = picture.at(x + dx, y + dy);
-            red = red || (p.red > 100 && p.green == 0);
+            light = light || p.red > 200;
         }
-        return red;
+        return light;
     };
     const auto expect = [&](const std::string& hover, bool across, bool up) {
         desk->script.emplace_back([] {}); // drawing the picture again may take in one step
