@@ -179,6 +179,8 @@ TEST(EveryCheck, TakesEachValueFromItsPlace) {
         {"APIGIR", "factor", [](auto& m, auto&) { m.buckling_factor = 2; }, "lambda", "Mbend"},
         {"APIGIR", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "Mbend", "lambda"},
         {"APIGIR", "plating", [](auto& m, auto&) { m.girder.plate_fy = 2e7F; }, "UCmax", "Mu"},
+        {"HKVGIR", "ends", [](auto& m, auto&) { m.end_condition = 1; }, "Z*", "fE"},
+        {"HKVGIR", "ends", [](auto& m, auto&) { m.end_condition = 1; }, "taucrg", "fE"},
         {"NPDSTF", "factor", [](auto& m, auto&) { m.buckling_factor = 0.9F; }, "ks", "ms"},
         {"NPDSTF", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "ms", "ks"},
         {"NPDSTF", "width", [](auto& m, auto&) { m.panel_width = 1.5F; }, "taucrg", "taucrl"},

@@ -253,6 +253,7 @@ TEST(CodeCheckOptions, StepsThroughPhaseAngles) {
         UTDFNE();
         return CheckOptions::current("HKV").angles;
     };
+    EXPECT_EQ(define(0, 359, 1).back(), 359);
     EXPECT_EQ(define(0, 90, 30), (std::vector{0.0F, 30.0F, 60.0F, 90.0F}));
     EXPECT_EQ(define(0, 100, 30), (std::vector{0.0F, 30.0F, 60.0F, 90.0F, 100.0F}));
     EXPECT_EQ(define(0, 20, 30), (std::vector{0.0F, 20.0F}));

@@ -194,6 +194,7 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     other.sections[0].dimensions[1] = 0.014;
     std::swap(other.loads[0], other.loads[3]);
     other.loads.erase(other.loads.begin() + 1); // load case 1, a part of the combination
+    other.loads[1].imaginary = 0.5;             // load case 2 has become a wave
     other.save("OTHER.VQN");
     const std::string told = run("CHANGE", "OTHER");
     EXPECT_NE(told.find("Resultcase 1        is not on the results file"), std::string::npos) << told;
@@ -202,6 +203,7 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     EXPECT_EQ(records_in("NOD"), 99);
     EXPECT_EQ(scope_state(), -1);
     EXPECT_EQ(resultcases(), "10=3 +*1.0 +2*0.5\n1=0 off\n2=2\n3=1\n");
+    EXPECT_EQ(column("RES.CPLX"), (std::vector{0, 0, 1, 0}));
     EXPECT_EQ(NamedField("SEC.PAR2").first_reals<2>(NamedField("SEC.NAME").find("SEC-1"))[1], 0.014F);
     EXPECT_EQ(NamedField("MAT.PAR").first_reals<3>(NamedField("MAT.NAME").find("S355"))[2], 3.15E8F);
     EXPECT_EQ(records_in("DM"), 1);
