@@ -66,7 +66,7 @@ struct SampleModel {
         double beam_moment = 0;
         double imaginary = 0;   ///< of a wave: all results have an imaginary part of so many times the real one
         bool beam_force = true; ///< beams carry their part of the stress along them
-        double pressure = 0;    ///< on all shells
+        double pressure = 0;    ///< on all shells; the resultcase has its load case twice, with different factors
         std::vector<std::pair<int, double>> parts{}; ///< of a combination: load cases and factors
     };
 
@@ -121,7 +121,8 @@ private:
     /// Places of a shell's result points in its thickness, -1 to 1.
     static constexpr double lower_layer = -1;
     static constexpr double upper_layer = 0.5;
-    static bool is_beam(const Element& e) { return e.type == 15 || e.type == 10; }
+    static bool is_truss(const Element& e) { return e.type == 10; } ///< its results are stresses, a beam's are forces
+    static bool is_beam(const Element& e) { return e.type == 15 || is_truss(e); }
     static bool is_triangle(const Element& e) { return e.type == 25; }
     /// A shell's x runs along its first side and z along its normal; a beam's z is the model's.
     std::array<Vector, 3> own_axes(const Element& e) const {
@@ -326,6 +327,7 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
     }
     file.group("RDSTRESS", 21);
     file.record({1, 3, 1, 2, 4}); // xx, yy, xy
+    file.record({2, 1, 1});
     file.group("RDFORCES", 21);
     file.record({1, 2, 1, 11}); // the force along the beam and the moment in its web
 
@@ -336,9 +338,9 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
             if (!load.parts.empty()) continue;
             for (std::size_t i = 0; i < elements.size(); ++i) {
                 const Element& e = elements[i];
-                if (is_beam(e) != beams || e.silent) continue;
+                if ((is_beam(e) && !is_truss(e)) != beams || e.silent) continue;
                 std::vector<double> record = {static_cast<double>(l + 1), static_cast<double>(internal(i)),
-                                              middle_points && !beams ? 2.0 : 1.0, 1};
+                                              middle_points && !is_beam(e) ? 2.0 : 1.0, is_truss(e) ? 2.0 : 1.0};
                 const auto add = [&](double value) {
                     record.push_back(value);
                     if (load.imaginary != 0) record.push_back(load.imaginary * value);
@@ -355,6 +357,11 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
                         add(load.beam_force ? area * stress(point, own[0], own[0]) : 0);
                         add(load.beam_moment);
                     }
+                    file.record(record);
+                    continue;
+                }
+                if (is_truss(e)) {
+                    for (const auto& point : result_points(e)) add(stress(point, own[0], own[0]));
                     file.record(record);
                     continue;
                 }
@@ -381,7 +388,8 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
     file.group("RBLODCMB", 21);
     for (std::size_t l = 0; l < loads.size(); ++l)
         if (pressed(loads[l]))
-            file.record({static_cast<double>(l + 1), 0, 1, static_cast<double>(loads[l].load_case), 2, 0});
+            file.record({static_cast<double>(l + 1), 0, 2, static_cast<double>(loads[l].load_case), 1.5, 0,
+                         static_cast<double>(loads[l].load_case), 0.5, 0});
     file.group("BEUSLO", 52);
     for (const Load& load : loads)
         for (std::size_t i = 0; i < elements.size(); ++i) {

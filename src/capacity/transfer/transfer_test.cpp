@@ -181,11 +181,13 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     for (const char* name : {"PANELP1.1", "PANELS1.1"}) {
         EXPECT_NEAR(field.load(name, "1")[plat], -2.0E4F, 1);
         EXPECT_EQ(field.load(name, "2")[plat], 0);
-        EXPECT_EQ(ModelLoad::read(field.record(name, "2")).flags[0], 0);
+        EXPECT_EQ(ModelLoad::read(field.record(name, "2")).flags[plat], 0);
+        EXPECT_EQ(ModelLoad::read(field.record(name, "10")).flags[plat], 1); // it consists of both
     }
     // A fixed stiffener has q L^2 / 12 at its ends and half of it in the middle.
     const int stiffener = NamedField("BCM.NAME").find("PANELS1.1");
     NamedField("BCM.ACM").put(stiffener, std::array{0.0F, 2.0F, 0.0F, 0.0F, 0.0F, 3.0F, 3.0F});
+    NamedField("BCM.PAN").put(stiffener, std::array{3.2F, 0.6F, 0.8F, 0.015F, 0.015F, 0.0F}); // 0.7 on an average
     field.create_loads();
     const float q = -2.0E4F * 0.7F * 3.2F * 3.2F;
     const LoadValues values = field.load("PANELS1.1", "1");
@@ -211,9 +213,9 @@ TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
     field.create_loads();
     EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], -3.0E4F, 1);
 
-    // Resultcase 1 loses the record of its pressures: its length, result number, 0 and one load case, 1, twice
+    // Resultcase 1 loses the record of its pressures: its length, result number, 0 and two load cases, 1 and again 1
     std::string content = testing::content("MODEL.VQN");
-    const std::array<float, 7> record = {7, 2, 0, 1, 1, 2, 0};
+    const std::array<float, 10> record = {10, 2, 0, 2, 1, 1.5F, 0, 1, 0.5F, 0};
     const std::size_t at = content.find({reinterpret_cast<const char*>(record.data()), sizeof record});
     ASSERT_NE(at, std::string::npos);
     content.replace(at, 4, 4, '\0');
@@ -270,6 +272,9 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
     model.loads[0].stress = [](const Vector& at) {
         return std::array{0.0, at[2] < -0.4999 ? 0.0 : -80e6, 0.0, 0.0, 0.0, 0.0};
     };
+    model.thicknesses.insert(model.thicknesses.end(), {0.008, 0.016}); // beside the girder, 0.012 on an average
+    for (SampleModel::Element& e : model.elements)
+        if (e.geometry == 1) e.geometry = model.nodes[static_cast<std::size_t>(e.nodes[0])][0] < 1.9 ? 4 : 5;
     LoadedField field(model, girder_corners);
     for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2})
         EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
@@ -403,15 +408,18 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     ASSERT_TRUE(panel.create());
     type_load("CREATE", "PANELS*", "LC1", {"fx1", "fy1", "fy2", "fxy"}, {-3.0E6F, -3.0E5F, -3.0E5F, 4.5E5F});
     type_load("CREATE", "PANELS*", "LC2", {"fx1", "fy1", "fy2", "Mbend"}, {-1.0E6F, -1.0E5F, -2.0E5F, 1.0E4F});
+    type_load("CREATE", "PANELS1.3", "BOTH", {"fx1"}, {-1.0E6F}); // in place of what its parts come to
     LoadedField::create_loads();
 
-    const auto load = [](const char* resultcase) {
-        const int record = LoadedField::record("PANELS1.2", resultcase);
+    const auto load = [](const char* resultcase, const char* model = "PANELS1.2") {
+        const int record = LoadedField::record(model, resultcase);
         return record == -1 ? LoadValues{} : ModelLoad::read(record).parts[0].values;
     };
     //                           fx1      fx2      fy1      fy2      fxy     plat Mbend pdfl pbst moments
     expect_near(load("BOTH"), {-3.5E6F, -3.5E6F, -3.5E5F, -4.0E5F, 4.5E5F, 0, 5.0E3F, 0, 0, 5.0E3F, 5.0E3F, 5.0E3F});
     expect_near(load("TWICE"), {-7.0E6F, -7.0E6F, -7.0E5F, -8.0E5F, 9.0E5F, 0, 1.0E4F, 0, 0, 1.0E4F, 1.0E4F, 1.0E4F});
+
+    EXPECT_EQ(load("BOTH", "PANELS1.3")[fx1], -1.0E6F);
 
     // A changed part leaves no combination that contains it, and none of its results.
     int result = -1;
