@@ -522,6 +522,11 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
                                              : given[4]);
         const int old = field.record("PANELP1.1", "HAND");
         type_load(old == -1 ? "CREATE" : "CHANGE", "PANELP1.1", "HAND", names, values);
+        if (std::string(type) == "OSP") { // as earlier versions stored it
+            ModelLoad typed = ModelLoad::read(field.record("PANELP1.1", "HAND"));
+            typed.parts[0].values[fy2] = 0;
+            typed.write(field.record("PANELP1.1", "HAND"));
+        }
         field.create_loads();
         LoadValues hand = field.load("PANELP1.1", "HAND");
         if (std::string(type) == "OSP") hand[fy2] = hand[fy1];
@@ -539,11 +544,15 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
 TEST(TransferredLoads, SpreadTheForceOfEachMemberOverTheEdgesThatItCrosses) {
     SampleModel model = testing::sample_panel();
     for (int row = 0; row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101}); // at x = 1.6
+    model.elements.push_back({10, {9 * 3 + 7, 9 * 3 + 8}, 101}); // a short truss from x = 2.8 to the edge, at y = 1.05
     LoadedField field(model);
     const float area = 4.17E-3F;
     const float force = -143.15E6F * (0.015F + 3 * area / 2.8F); // in x, with three stiffeners in 2.8 m
     expect_near(field.load("PANELG1", "1"),
                 {force, force, -20E6F * (0.015F + area / 1.6F), -20E6F * (0.015F + area / 1.6F), 4.5E5F});
+    const float at_truss = -143.15E6F * (0.015F + area / 0.7F);
+    const float fx = 0.6F * at_truss - 0.4F * 143.15E6F * 0.015F;
+    expect_near(field.load("PANELP2.2", "1"), {fx, fx, -3.0E5F, -3.0E5F, 4.5E5F});
     expect_near(field.load("PANELS2.3", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, 4.5E5F});
     expect_near(field.load("PANELP2.4", "2"), {-2.13E6F, -2.34E6F, -4.2E5F, -5.4E5F, 4.5E5F});
 }
