@@ -8,6 +8,7 @@
 #include "database/names.h"
 #include "database/sets.h"
 #include "femodel/import/import.h"
+#include "model/settings/settings.h"
 #include "model/testing.h"
 #include "resultfile/pages/toolkit.h"
 #include "resultfile/records/opening.h"
@@ -308,6 +309,21 @@ TEST_F(Import, DescribesSuperelementsOfEverySize) {
     EXPECT_EQ(text.text<72>(records[1]), "Elements:    0,    Nodes: 10001");
     reopen_results_file(); // as at the next start
     EXPECT_EQ(database.messages().find(note), std::string::npos);
+}
+
+TEST_F(Import, GivesResultcasesTheUsualLimitStateOfTheCode) {
+    NamedField name("RES.NAME"), limit_state("RES.LIM");
+    const char* mode = "OPEN";
+    for (const auto& [code, usual] : {std::pair("API", "STORM"), std::pair("NPD", "ULS"), std::pair("HKV", "E-ULS")}) {
+        int status = 0;
+        CURCOD(Access::store, code, status);
+        for (const int record : name.records()) DEDREC(name.table(), record);
+        sample_panel().save(std::string(code) + ".VQN");
+        const std::string told = run(mode, code);
+        ASSERT_NE(name.find("1"), -1) << told;
+        EXPECT_EQ(limit_state.text<6>(name.find("1")), usual);
+        mode = "CHANGE";
+    }
 }
 
 TEST_F(Import, KeepsThePartsOfAComplexCombination) {

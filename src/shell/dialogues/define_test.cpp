@@ -30,6 +30,7 @@ TEST(DefineDialogue, ReplacesPresentValues) {
     // With a factor of 0 every check would pass.
     EXPECT_EQ(define.run(MCDEFI, "limit api storm 0\n;\n").back(),
               "MIRT+DEF DEFOPT=LIMIT-STATE-FACTOR DEFGET=DEFINE CODE=API LSNAM=STORM NFACT=2 LSFACT=1.67 1.25");
+    EXPECT_TRUE(shows(define.screen(), "API Factor of Safety, STORM  condition (SLS)? /1.67/"));
     define.answer("MIRT+DEF", [] { answer("LSFACT", 0.6F); });
     EXPECT_EQ(define.run(MCDEFI, "limit\n\npls\n0.8\n").back(),
               "MIRT+DEF DEFOPT=LIMIT-STATE-FACTOR DEFGET=DEFINE CODE=HKV LSNAM=PLS NFACT=1 LSFACT=0.8");
