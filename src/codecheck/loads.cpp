@@ -102,18 +102,16 @@ LoadReader::LoadReader(const CapacityModel& model, MomentOption option) : option
     CCPREP(model, rx_, ry_, rt_, status);
 }
 
-Loads LoadReader::at(const ModelLoads& loads, float angle) const {
-    const ModelLoads::Part values = loads.at(angle);
-    const auto& [fx1, fx2, fy1, fy2, fxy] = values.reduced;
-    const auto given = [&](Auxiliary i) { return loads.flags[i] == 1; };
-    const auto value = [&](Auxiliary i) { return given(i) ? std::optional(values.auxiliary[i]) : std::nullopt; };
+Loads LoadReader::at(const ModelLoad& loads, float angle) const {
+    const LoadValues values = loads.at(angle);
+    const auto value = [&](LoadComponent c) { return loads.given[c] ? std::optional(values[c]) : std::nullopt; };
     const std::array moments = {Mbend, Mbend1, Mbmid, Mbend2};
     std::array<bool, 4> flags;
     std::array<float, 4> magnitudes;
-    for (std::size_t i = 0; i < 4; ++i) flags[i] = given(moments[i]), magnitudes[i] = values.auxiliary[moments[i]];
-    return {fx1 * rx_,   fx2 * rx_,   fy1 * ry_,
-            fy2 * ry_,   fxy * rt_,   value(plat),
-            value(pdfl), value(pbst), counting_moments(option_, flags, magnitudes)};
+    for (std::size_t i = 0; i < 4; ++i) flags[i] = loads.given[moments[i]], magnitudes[i] = values[moments[i]];
+    return {values[fx1] * rx_, values[fx2] * rx_, values[fy1] * ry_,
+            values[fy2] * ry_, values[fxy] * rt_, value(plat),
+            value(pdfl),       value(pbst),       counting_moments(option_, flags, magnitudes)};
 }
 
 } // namespace quav

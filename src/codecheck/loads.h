@@ -1,7 +1,7 @@
 #pragma once
 #include "model/capacitymodel.h"
+#include "model/modelload.h"
 #include "model/settings/momentoptions.h"
-#include "model/tables/loadkey.h"
 #include "services/text/text.h"
 
 #include <optional>
@@ -40,7 +40,7 @@ void CCPREP(const CapacityModel& model, float& rx, float& ry, float& rt, int& st
 class LoadReader {
 public:
     LoadReader(const CapacityModel& model, MomentOption option);
-    Loads at(const ModelLoads& loads, float angle) const;
+    Loads at(const ModelLoad& loads, float angle) const;
 
 private:
     MomentOption option_;

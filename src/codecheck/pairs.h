@@ -34,13 +34,13 @@ struct PairResult {
 };
 
 /// Checks a model under a resultcase. Reads no database.
-PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const ModelLoads& loads,
+PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const ModelLoad& loads,
                       const CheckOptions& options);
 
 struct Pair {
     const CheckedModel* model;
     const CheckedResultcase* resultcase;
-    ModelLoads loads;
+    ModelLoad loads;
     std::optional<PairResult> result; ///< none when the user ended the run before
 };
 

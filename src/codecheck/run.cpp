@@ -136,7 +136,7 @@ public:
                     continue;
                 }
             }
-            next_->pairs.push_back({&model, &resultcase, ModelLoads::read(loads), {}});
+            next_->pairs.push_back({&model, &resultcase, ModelLoad::read_values(loads), {}});
             if (next_->pairs.size() == most_pairs) check_next();
             if (full_) return false;
         }

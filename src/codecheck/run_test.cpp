@@ -268,10 +268,10 @@ TEST(CodeCheckLoads, HoldTheMomentsThatTheOptionLeaves) {
     CapacityModel stiffener;
     stiffener.type = ModelType::STF;
     const auto moments = [&](const char* option, std::array<float, 4> given) {
-        ModelLoads loads;
+        ModelLoad loads;
         constexpr std::array places = {Mbend, Mbend1, Mbmid, Mbend2};
         for (std::size_t i = 0; i < 4; ++i)
-            loads.flags[places[i]] = given[i] != 0, loads.fixed.auxiliary[places[i]] = given[i];
+            loads.given[places[i]] = given[i] != 0, loads.parts[0].values[places[i]] = given[i];
         const Moments m = LoadReader(stiffener, moment_option(option)).at(loads, 0).moments;
         return std::array<float, 5>{m.replace_pressure ? 1.0F : 0, m.dimensioning, m.end1, m.mid, m.end2};
     };

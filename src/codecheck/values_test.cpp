@@ -1,6 +1,7 @@
 #include "codecheck/run.h"
 #include "codecheck/testing.h"
 #include "model/designcodes.h"
+#include "model/modelload.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
@@ -24,7 +25,7 @@ namespace {
 struct Given {
     std::vector<float> plate_geometry, stiffener, girder, parameters, material;
     std::array<float, 5> forces; ///< fx1, fx2, fy1, fy2, fxy
-    std::vector<std::pair<Auxiliary, float>> others;
+    std::vector<std::pair<LoadComponent, float>> others;
     const char* limit_state;
     const char* CCstat;
     const char* LBstat;
@@ -669,12 +670,11 @@ void make(const std::string& check, const std::string& name, const Given& given)
     int load = -1;
     FOCPAR("CML", name, given.limit_state, 0, 0, load, status);
     ASSERT_EQ(status, 0);
-    NamedField("CML.RED").put(load, std::span(given.forces));
-    std::array<float, 10> values{};
-    std::array<int, 10> flags{};
-    for (const auto& [place, value] : given.others) values[place] = value, flags[place] = 1;
-    NamedField("CML.AUX.VAL").put(load, std::span<const float>(values));
-    NamedField("CML.AUX.FLG").put(load, flags);
+    ModelLoad typed;
+    LoadValues& values = typed.parts[0].values;
+    std::ranges::copy(given.forces, values.begin());
+    for (const auto& [component, value] : given.others) values[component] = value, typed.given[component] = true;
+    typed.write(load);
 }
 
 void expect_results(const Cases& cases, std::size_t i, const std::string& name) {

@@ -5,9 +5,11 @@
 #include "display/texts.h"
 #include "graphics/kernel/graphics.h"
 #include "model/capacitymodel.h"
+#include "model/modelload.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
+#include "reports/modeltexts.h"
 #include "services/text/copying.h"
 
 #include <algorithm>
@@ -29,12 +31,6 @@ struct {
     NamedField model{"BCM.NAME"};
     NamedField model_of_load{"CML.BCM"};
     NamedField key{"CML.REF"};
-    NamedField edges{"CML.UNR.INT"};
-    NamedField positions{"CML.UNR.PAR"};
-    /// Static, real and imaginary part, of normal and shear stresses.
-    std::array<std::array<NamedField, 3>, 2> stresses{
-        {{NamedField{"CML.UNR.SIG"}, NamedField{"CML.UNR.SIGR"}, NamedField{"CML.UNR.SIGI"}},
-         {NamedField{"CML.UNR.TAU"}, NamedField{"CML.UNR.TAUR"}, NamedField{"CML.UNR.TAUI"}}}};
 } fields;
 
 constexpr std::array<float, 6> window = {-0.75F, 1.75F, -0.75F, 1.75F, -1, 1};
@@ -89,34 +85,18 @@ Panel panel_of(const CapacityModel& m) {
     return p;
 }
 
-/// The stresses along the edges, one edge after the other.
-struct Distribution {
-    std::vector<int> points; ///< on each edge
-    std::vector<float> positions;
-    std::vector<float> values;
-};
-
-Distribution GETUNR(int record, int kind, int component, float angle) {
-    const float a = angle * std::numbers::pi_v<float> / 180;
-    auto& parts = fields.stresses[component == 1 ? 0 : 1];
-    const std::array<float, 3> factors = {kind == 1 ? 0.0F : 1.0F, kind == 0 ? 0.0F : std::cos(a),
-                                          kind == 0 ? 0.0F : -std::sin(a)};
-    Distribution out;
-    out.positions = fields.positions.reals(record);
-    out.values.assign(out.positions.size(), 0);
-    for (std::size_t part = 0; part < 3; ++part) {
-        if (factors[part] == 0) continue;
-        const std::vector<float> values = parts[part].reals(record);
-        for (std::size_t i = 0; i < std::min(values.size(), out.values.size()); ++i)
-            out.values[i] += factors[part] * values[i];
-    }
-    const std::vector<int> counts = fields.edges.integers(record);
-    std::size_t left = out.values.size();
-    for (std::size_t i = 1; i < counts.size() && i <= 4 && static_cast<int>(i) <= counts[0]; ++i) {
-        const std::size_t n = std::min(left, static_cast<std::size_t>(std::max(0, counts[i])));
-        out.points.push_back(static_cast<int>(n));
-        left -= n;
-    }
+/// The stresses along the edges at a phase angle.
+EdgeValues GETUNR(const ModelLoad& load, int component, float angle) {
+    const AtPhase at_phase(load.kind, angle);
+    const auto stresses = component == 1 ? &ModelLoad::Part::normal : &ModelLoad::Part::shear;
+    EdgeValues out;
+    for (std::size_t edge = 0; edge < out.size(); ++edge)
+        for (std::size_t i = 0; i < load.parameters[edge].size(); ++i) {
+            const auto in = [&](std::size_t part) {
+                return has_part(load.kind, part) ? (load.parts[part].*stresses)[edge][i] : 0;
+            };
+            out[edge].push_back(at_phase(in(0), in(1), in(2)));
+        }
     return out;
 }
 
@@ -183,15 +163,15 @@ std::string number(float value) {
 
 class Sketch {
 public:
-    Sketch(const CapacityModel& model, int component, const ModelLoads& loads, const ModelLoads::Part& values)
-        : model_(model), panel_(panel_of(model)), component_(component), loads_(loads), values_(values),
-          letter_(window_side / 80 * 0.8F * font_factor()), line_(window_side / 40 * 0.8F * font_factor()),
-          monochrome_(monochrome_picture()) {
+    Sketch(const CapacityModel& model, const ModelLoad& load, int component, float angle)
+        : model_(model), panel_(panel_of(model)), load_(load), component_(component), angle_(angle),
+          values_(load.at(angle)), letter_(window_side / 80 * 0.8F * font_factor()),
+          line_(window_side / 40 * 0.8F * font_factor()), monochrome_(monochrome_picture()) {
         LDSFAC(Access::fetch, display_factor_);
         legend_ = panel_.corner + Place{panel_.A + 0.25F, -0.35F};
     }
 
-    void draw(const Distribution& distribution, TextIn resultcase, float angle) {
+    void draw(TextIn resultcase) {
         CSIZES(letter_, line_);
         BGNPIC(1);
         BGNTRN();
@@ -199,8 +179,8 @@ public:
         LINE3(0, 0, 0, 0); // all lies in this plane
         draw_axes({-0.65F, -0.65F}, {0.1F, 0}, "X", {0, 0.1F}, "Y");
         MODTRN(1);
-        draw_edges(distribution);
-        write_title(resultcase, angle);
+        draw_edges();
+        write_title(resultcase);
         draw_members();
         COTIND(1);
         if (is_member(model_.type)) draw_moments();
@@ -212,7 +192,6 @@ public:
     }
 
 private:
-    bool given(Auxiliary i, std::size_t beyond = 0) const { return loads_.flags[i + beyond] > 0; }
     int colour(int index) const { return monochrome_ ? 1 : index; }
     float width(const std::string& text) const { return 1.1F * static_cast<float>(text.size()) * letter_; }
 
@@ -242,24 +221,20 @@ private:
 
     /// What the code check takes at both ends of an edge.
     std::array<float, 2> reduced(std::size_t edge) const {
-        const auto& [fx1, fx2, fy1, fy2, fxy] = values_.reduced;
-        if (component_ != 1) return {fxy, fxy};
-        const std::array<std::array<float, 2>, 4> normal{{{fy1, fy2}, {fx1, fx2}, {fy2, fy1}, {fx2, fx1}}};
-        return normal[edge];
+        return component_ == 1 ? stresses_at_ends(values_, edge) : std::array{values_[fxy], values_[fxy]};
     }
 
-    void draw_edges(const Distribution& distribution) {
+    void draw_edges() {
         const auto& [x, y] = panel_.corner;
         const std::array<Place, 5> corners{
             {{x, y}, {x + panel_.A, y}, {x + panel_.A, y + panel_.B}, {x, y + panel_.B}, {x, y}}};
         const float G = is_member(model_.type) ? 0.225F : 0.275F;
         const std::array<Place, 4> offsets{{{0, -G}, {G, 0}, {0, G}, {-G, 0}}};
-        std::size_t all = 0;
-        for (const int n : distribution.points) all += static_cast<std::size_t>(n);
-        const float scale = PLOSCL(std::span(distribution.values).first(all), 0.25F * display_factor_);
-        std::size_t first = 0;
-        for (std::size_t edge = 0; edge < distribution.points.size(); ++edge) {
-            const auto n = static_cast<std::size_t>(distribution.points[edge]);
+        const EdgeValues stresses = GETUNR(load_, component_, angle_);
+        std::vector<float> all;
+        for (const std::vector<float>& values : stresses) all.insert(all.end(), values.begin(), values.end());
+        const float scale = PLOSCL(all, 0.25F * display_factor_);
+        for (std::size_t edge = 0; edge < stresses.size(); ++edge) {
             LINE(corners[edge].x, corners[edge].y, 0);
             COTIND(colour(3));
             LINE(corners[edge + 1].x, corners[edge + 1].y, 1);
@@ -267,8 +242,8 @@ private:
 
             const Place origin = corners[edge] + offsets[edge];
             const std::array<float, 2> ends = reduced(edge);
-            Diagram d{.positions = std::span(distribution.positions).subspan(first, n),
-                      .values = std::span(distribution.values).subspan(first, n),
+            Diagram d{.positions = load_.parameters[edge],
+                      .values = stresses[edge],
                       .length = edge % 2 == 0 ? panel_.A : panel_.B,
                       .scale = scale,
                       .arrows = component_ == 1,
@@ -280,7 +255,6 @@ private:
             PLODST(d);
             ENDTRN();
             write_ends(edge, origin, d.length, number(ends[0]), number(ends[1]));
-            first += n;
         }
     }
 
@@ -294,14 +268,14 @@ private:
         write_number(o + places[edge][1], value2);
     }
 
-    void write_title(TextIn resultcase, float angle) const {
+    void write_title(TextIn resultcase) const {
         std::string text = "Model (" + name_of(model_.type).str() + "): " + as_written(model_.name) + "*N" +
                            "Resultcase : " + as_written(resultcase) + "*N" +
                            "Component  : " + (component_ == 1 ? "NORMAL" : "SHEAR") + "*N";
-        if (loads_.kind != 0) text += "Phase angle: " + number(angle) + "*N";
+        if (load_.kind != 0) text += "Phase angle: " + number(angle_) + "*N";
         text += "Reduced vs. Unreduced loads";
-        if (given(Mbend)) text += "*Nand a simplified moment diagram";
-        if (given(Mbend) && given(Mbend1, 3)) text += "*N(Original FE moments shown dotted)";
+        if (load_.given[Mbend]) text += "*Nand a simplified moment diagram";
+        if (load_.given[Mbend] && load_.given[CMend1]) text += "*N(Original FE moments shown dotted)";
         write_at({1, 1.7F}, text);
     }
 
@@ -328,9 +302,9 @@ private:
         std::array<float, 6> moments{};
         std::size_t count = 0;
         for (std::size_t i = 0; i < 3; ++i) {
-            const float M = values_.auxiliary[Mbend1 + i];
-            if (given(Mbend1, i)) moments[i] = M, count = std::max<std::size_t>(count, 3);
-            if (given(Mbend1, i + 3)) moments[i + 3] = M - values_.auxiliary[Mbend1 + 3 + i], count = 6;
+            const float M = values_[member_moments[i]];
+            if (load_.given[member_moments[i]]) moments[i] = M, count = std::max<std::size_t>(count, 3);
+            if (load_.given[lateral_moments[i]]) moments[i + 3] = M - values_[lateral_moments[i]], count = 6;
         }
         const float scale = PLOSCL(std::span(moments).first(count), 0.35F * display_factor_);
         const auto& [M1, M2, M3, FE1, FE2, FE3] = moments;
@@ -373,18 +347,23 @@ private:
     }
 
     void write_legend() const {
+        int count = 0;
+        std::array<Text<8>, load_component_count> names;
+        std::array<Text<72>, load_component_count> descriptions;
+        CMLTXT(3, "", count, names, descriptions);
         std::string text;
-        const std::array names = {"plat    =", "Maxbend =", "pdfl    =", "pbst    ="};
-        for (const Auxiliary i : {plat, Mbend, pdfl, pbst})
-            if (given(i)) text += (text.empty() ? "" : "*N") + std::string(names[i]) + number(values_.auxiliary[i]);
+        for (const LoadComponent c : {plat, Mbend, pdfl, pbst})
+            if (load_.given[c])
+                text += (text.empty() ? "" : "*N") + std::string(names[c].view()) + "=" + number(values_[c]);
         if (!text.empty()) write_at(legend_, text);
     }
 
     const CapacityModel& model_;
     Panel panel_;
+    const ModelLoad& load_;
     int component_;
-    const ModelLoads& loads_;
-    const ModelLoads::Part& values_;
+    float angle_;
+    LoadValues values_;   ///< at the phase angle
     float letter_, line_; ///< from letter to letter, and from line to line
     bool monochrome_;
     float display_factor_ = 1;
@@ -406,11 +385,10 @@ void PLOCML(int record, int component, float angle) {
     if (model.type == ModelType::unknown) return;
     Text<8> resultcase;
     CONCBR(2, Text<16>(name), resultcase, fields.key.text<24>(record));
-    const ModelLoads loads = ModelLoads::read(record);
-    const ModelLoads::Part values = loads.at(angle);
+    const ModelLoad load = ModelLoad::read(record);
     NEWPIC(2);
     WINDW3(window);
-    Sketch(model, component, loads, values).draw(GETUNR(record, loads.kind, component, angle), resultcase, angle);
+    Sketch(model, load, component, angle).draw(resultcase);
 }
 
 } // namespace quav

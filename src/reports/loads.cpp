@@ -1,32 +1,26 @@
 #include "reports/listings.h"
 
 #include "database/records.h"
+#include "model/modelload.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
-#include "reports/modeltexts.h"
 #include "reports/printer/report.h"
 #include "services/output/messages.h"
 #include "services/text/helpers.h"
 
 #include <algorithm>
 #include <array>
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace quav {
 namespace {
 
-constexpr int reduced_count = 5; // components 1 to 5, the others are auxiliary
-constexpr int lateral_load = 6;
-constexpr int first_end_moment = 10;
-
-using Names = std::array<Text<9>, load_components>;
-
 struct {
     NamedField reference{"CML.REF"};
     NamedField model{"CML.BCM"};
-    NamedField complex_flag{"CML.CPX"};
-    NamedField flags{"CML.AUX.FLG"};
     NamedField model_name{"BCM.NAME"};
     NamedField model_type{"BCM.TYP"};
 } fields;
@@ -104,54 +98,37 @@ std::vector<Section> chosen_sections(Choice& models, Choice& resultcases) {
     return sections;
 }
 
-/// A load component in the rows of a section. Component 0 leaves its place empty.
+/// A place in the rows of a section: a load component, or nothing.
 struct Column {
-    int component = 0;
+    std::optional<LoadComponent> component;
     int line = 1;
     int field = 0;
-    std::string name = {};
-    std::string text = {};
 };
 
 /// The components that have a column, by line. An auxiliary one has it when one of the loads has its value.
-std::array<std::vector<int>, 2> components_by_line(const Section& section, const Names& names) {
-    if (section.type == "PLT") return {{{1, 3, 5, 6}, {2, 4}}}; // fx2 and fy2 stand below fx1 and fy1
-    std::array<bool, load_components> shown{};
-    std::fill_n(shown.begin(), lateral_load, true);
-    for (const Load& load : section.loads) {
-        std::size_t i = reduced_count;
-        for (const int flag : fields.flags.integers(load.record)) {
-            if (i < shown.size() && flag >= 1) shown[i] = true;
-            ++i;
-        }
-    }
-    std::array<std::vector<int>, 2> lines;
-    for (std::size_t i = 0; i < shown.size(); ++i) {
-        const int component = static_cast<int>(i) + 1;
-        if (shown[i] && !names[i].blank()) lines[component < first_end_moment ? 0 : 1].push_back(component);
-    }
+std::array<std::vector<LoadComponent>, 2> components_by_line(const Section& section) {
+    if (section.type == "PLT") return {{{fx1, fy1, fxy, plat}, {fx2, fy2}}}; // fx2 and fy2 stand below fx1 and fy1
+    std::array<bool, load_component_count> shown{};
+    shown[plat] = true;
+    for (const Load& load : section.loads)
+        std::ranges::transform(shown, ModelLoad::read_values(load.record).given, shown.begin(), std::logical_or());
+    std::array<std::vector<LoadComponent>, 2> lines;
+    for (const LoadComponentRow& row : load_components)
+        if (shown[row.component] && row.belongs_to(section.type))
+            lines[row.component < Mbend1 ? 0 : 1].push_back(row.component);
     return lines;
 }
 
 std::vector<Column> columns_of(const Section& section) {
-    Names names;
-    std::array<Text<72>, load_components> texts;
-    int count = 0;
-    CMLTXT(1, section.type, count, names, texts);
-    auto lines = components_by_line(section, names);
+    const auto lines = components_by_line(section);
     const std::size_t longest = std::max(lines[0].size(), lines[1].size());
     std::vector<Column> columns;
     for (std::size_t line = 0; line < lines.size(); ++line) {
         if (lines[line].empty()) continue;
-        lines[line].resize(longest, 0); // fields stand below each other when all lines have as many
-        for (int field = 3; const int component : lines[line]) {
-            Column column{component, static_cast<int>(line) + 1, field++};
-            if (component > 0) {
-                column.name = names[static_cast<std::size_t>(component - 1)].str();
-                column.text = texts[static_cast<std::size_t>(component - 1)].str();
-            }
-            columns.push_back(column);
-        }
+        // Fields stand below each other when all lines have as many.
+        for (std::size_t i = 0; i < longest; ++i)
+            columns.push_back({i < lines[line].size() ? std::optional(lines[line][i]) : std::nullopt,
+                               static_cast<int>(line) + 1, static_cast<int>(i) + 3});
     }
     return columns;
 }
@@ -166,44 +143,29 @@ TableForm form_of(const std::vector<Column>& columns) {
     for (const Column& column : columns) {
         if (column.line == 2 && column.field == 3)
             for (const int width : {8, 3}) form.fields.push_back({"", "", "A", width, 0, 0, 2});
-        if (column.component > 0)
-            form.fields.push_back({column.name, column.text, "E", 0, 0, 0, column.line});
-        else
+        if (column.component) {
+            const LoadComponentRow& row = load_components[*column.component];
+            form.fields.push_back({row.name, row.text, "E", 0, 0, 0, column.line});
+        } else {
             form.fields.push_back({"", "", "A", 9, 0, 0, column.line});
+        }
     }
     return form;
 }
 
-struct Part {
-    const char* name;
-    NamedField reduced;
-    NamedField auxiliary;
-    bool complex;
-};
-std::array<Part, 3> parts{{{"S", NamedField("CML.RED"), NamedField("CML.AUX.VAL"), false},
-                           {"R", NamedField("CML.REDR"), NamedField("CML.AUX.VALR"), true},
-                           {"I", NamedField("CML.REDI"), NamedField("CML.AUX.VALI"), true}}};
-
 void print_load(Report& report, const Load& load, const std::vector<Column>& columns) {
-    const int complex_flag = fields.complex_flag.integer(load.record);
-    std::vector<int> flags = fields.flags.integers(load.record);
-    flags.resize(load_components - reduced_count);
+    constexpr const char* part_names[] = {"S", "R", "I"};
+    const ModelLoad values = ModelLoad::read_values(load.record);
     report.put(1, load.resultcase);
-    for (Part& part : parts) {
-        if (complex_flag != 2 && part.complex != (complex_flag == 1)) continue;
-        std::vector<float> values = part.reduced.reals(load.record);
-        values.resize(reduced_count);
-        const std::vector<float> auxiliary = part.auxiliary.reals(load.record);
-        values.insert(values.end(), auxiliary.begin(), auxiliary.end());
-        values.resize(load_components);
-        report.put(2, part.name);
-        for (const Column& column : columns) {
-            if (column.component == 0) continue;
-            const auto i = static_cast<std::size_t>(column.component - 1);
-            if (column.component <= reduced_count || flags[i - reduced_count] == 1)
-                report.put(column.field, values[i], column.line);
-            else if (column.component == lateral_load)
-                report.put_text(column.field, "   ----", false, column.line);
+    for (std::size_t p = 0; p < values.parts.size(); ++p) {
+        if (!has_part(values.kind, p)) continue;
+        report.put(2, part_names[p]);
+        for (const auto& [component, line, field] : columns) {
+            if (!component) continue;
+            if (values.given[*component])
+                report.put(field, values.parts[p].values[*component], line);
+            else if (component == plat)
+                report.put_text(field, "   ----", false, line);
         }
         report.row();
     }

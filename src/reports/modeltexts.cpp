@@ -1,5 +1,6 @@
 #include "reports/modeltexts.h"
 
+#include "model/modelload.h"
 #include "model/modelvalues.h"
 #include "model/tables/fields.h"
 #include "services/math/integers.h"
@@ -39,28 +40,6 @@ constexpr TypeFields<4> check_parameters_of[] = {
     {"GIR", {nullptr,   nullptr,   "BCM.GDA", "BCM.ACM"}},
 };
 
-struct LoadComponent {
-    const char* name;
-    const char* text;
-    std::string_view types;
-};
-constexpr LoadComponent components[load_components] = {
-    {"fx1",    "Normal stress*plate thickness (x direction)", "PLT STF GIR USP OSP"},
-    {"fx2",    "Normal stress*plate thickness (x direction)", "PLT GIR"},
-    {"fy1",    "Normal stress*plate thickness (y direction)", "PLT STF GIR OSP"},
-    {"fy2",    "Normal stress*plate thickness (y direction)", "PLT STF"},
-    {"fxy",    "In-plane shear stress*plate thickness",       "PLT STF GIR OSP"},
-    {"plat",   "Lateral plate load",                          "PLT STF GIR OSP"},
-    {"Mbend",  "Maximum Beam bending moment",                 "STF GIR"},
-    {"pdfl",   "Lateral plate deflection",                    "PLT"},
-    {"pbst",   "Plate bending stress due to lateral load",    "PLT"},
-    {"Mbend1", "Beam bending moment at end 1",                "STF GIR"},
-    {"Mbmid",  "Beam bending moment at midspan",              "STF GIR"},
-    {"Mbend2", "Beam bending moment at end 2",                "STF GIR"},
-    {"CMend1", "Correction bending moment at end 1",          "STF GIR"},
-    {"CMmid",  "Correction bending moment at midspan",        "STF GIR"},
-    {"CMend2", "Correction bending moment at end 2",          "STF GIR"},
-};
 // clang-format on
 
 template <std::size_t N>
@@ -147,21 +126,19 @@ void BCMOTX(int count, TextsIn names, std::span<const float> values, TextsOut te
 
 void CMLTXT(int mode, TextIn type, int& count, TextsOut names, TextsOut descriptions) {
     constexpr int all = 3;
-    for (std::size_t i = 0; i < load_components; ++i) descriptions[i] = components[i].text;
-    const auto belongs = [&](const LoadComponent& component) {
-        return mode == all || (!type.blank() && component.types.find(type.trimmed()) != std::string_view::npos);
-    };
-    const auto n = std::count_if(std::begin(components), std::end(components), belongs);
-    if (n == 0) return;
-    count = static_cast<int>(n);
-    for (std::size_t i = 0; i < load_components; ++i) {
-        const TextIn name = mode == all && i == 6 ? "Maxbend" : components[i].name;
-        if (!belongs(components[i]))
-            names[i] = "";
+    const auto belongs = [&](const LoadComponentRow& row) { return mode == all || row.belongs_to(type); };
+    const auto n = std::ranges::count_if(load_components, belongs);
+    if (n > 0) count = static_cast<int>(n);
+    for (const LoadComponentRow& row : load_components) {
+        descriptions[row.component] = row.text;
+        if (n == 0) continue;
+        const TextIn name = mode == all && row.component == Mbend ? "Maxbend" : row.name;
+        if (!belongs(row))
+            names[row.component] = "";
         else if (mode == display_form)
-            names[i] = displayed(name);
+            names[row.component] = displayed(name);
         else
-            names[i] = name;
+            names[row.component] = name;
     }
 }
 

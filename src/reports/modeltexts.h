@@ -12,7 +12,6 @@ namespace quav {
 
 /// The longest of the lists below.
 inline constexpr int most_model_values = 10;
-inline constexpr int load_components = 15;
 
 /// Names of the values that a type keeps in a field such as "BCM.SDA", in their order; none when it has none there.
 std::vector<Text<11>> value_names(TextIn type, TextIn field);
@@ -36,7 +35,7 @@ void BCMPNM(int mode, TextIn type, std::span<int> counts, TextsOut plate, TextsO
 /// @param names  plain, not in display form
 void BCMOTX(int count, TextsIn names, std::span<const float> values, TextsOut texts);
 
-/// The 15 components of a capacity-model load: 1 to 5 its reduced values, 6 to 15 its auxiliary ones.
+/// The components of a capacity-model load, in the order of their record.
 /// @param mode   3: all names; 1 or 2: a component that the type does not have is blank
 /// @param count  components that the type has; unchanged, as the names are, for an unknown type
 void CMLTXT(int mode, TextIn type, int& count, TextsOut names, TextsOut descriptions);

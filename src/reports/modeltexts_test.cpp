@@ -1,5 +1,7 @@
 #include "reports/modeltexts.h"
 
+#include "model/modelload.h"
+
 #include "database/records.h"
 #include "model/testing.h"
 
@@ -100,8 +102,8 @@ TEST(ModelTexts, ShowCodesAsWords) {
 }
 
 TEST(ModelTexts, NameTheLoadsOfAType) {
-    std::array<Text<9>, load_components> names;
-    std::array<Text<72>, load_components> texts;
+    std::array<Text<9>, load_component_count> names;
+    std::array<Text<72>, load_component_count> texts;
     const auto all = [&] {
         std::string list;
         for (const auto& name : names) list += name.str() + "|";

@@ -8,6 +8,7 @@
 #include "database/names.h"
 #include "model/capacitymodel.h"
 #include "model/materials.h"
+#include "model/modelload.h"
 #include "model/sections/dimensions.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -28,7 +29,6 @@ struct {
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
     NamedField load{"CML.REF"};
-    NamedField load_updates{"CML.UPD"}; ///< how often it was changed by hand; 0 for a computed load
 } fields;
 
 /// The computed loads of combinations go with the moment correction that they were made for; typed ones stay.
@@ -39,7 +39,7 @@ void delete_combined_loads(TextIn model) {
         if (fields.basic_cases.integer(record) < 1) continue;
         int load = -1;
         FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
-        if (load == -1 || fields.load_updates.integers(load)[0] >= 1) continue;
+        if (load == -1 || ModelLoad::read_values(load).is_typed()) continue;
         DEDREC(fields.load.table(), load);
         deleted = true;
     }

@@ -1,9 +1,9 @@
 #include "capacity/loads/editor.h"
 
-#include "capacity/loads/modelload.h"
 #include "command/alternatives.h"
 #include "command/journal.h"
 #include "command/values.h"
+#include "model/modelload.h"
 
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "capacity/assemblies/deletions.h"
 #include "capacity/assemblies/selection.h"
 #include "capacity/loads/editor.h"
-#include "capacity/loads/modelload.h"
 #include "capacity/transfer/combination.h"
 #include "capacity/transfer/generation.h"
+#include "model/modelload.h"
 #include "model/resultcases.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -20,19 +20,13 @@
 namespace quav {
 namespace {
 
-/// Those that the user can give.
-constexpr std::size_t components = LoadComponent(Mbend2).position + 1;
-constexpr std::array<Text<8>, components> names = {"fx1",   "fx2",  "fy1",  "fy2",    "fxy",   "plat",
-                                                   "Mbend", "pdfl", "pbst", "Mbend1", "Mbmid", "Mbend2"};
-
 /// What the user is asked for.
 std::vector<LoadComponent> components_of(TextIn type) {
-    if (type == "PLT") return {fx1, fx2, fy1, fy2, fxy, plat, pdfl, pbst};
-    if (type == "STF") return {fx1, fy1, fy2, fxy, plat, Mbend, Mbend1, Mbmid, Mbend2};
-    if (type == "GIR") return {fx1, fx2, fy1, fxy, plat, Mbend, Mbend1, Mbmid, Mbend2};
-    if (type == "USP") return {fx1};
-    if (type == "OSP") return {fx1, fy1, fxy, plat};
-    MSGSYS("CMLNMS");
+    std::vector<LoadComponent> own;
+    for (const LoadComponentRow& row : load_components)
+        if (row.typed && row.belongs_to(type)) own.push_back(row.component);
+    if (own.empty()) MSGSYS("CMLNMS");
+    return own;
 }
 
 struct {
@@ -42,10 +36,11 @@ struct {
 
 /// Puts a load that the user gave into its record.
 void write_load(int record, ModelLoad& load) {
-    load.flags = {};
-    for (std::size_t p = 0; p < load.parts.size(); ++p)
-        for (std::size_t i = 0; has_part(load.kind, p) && i < load.flags.size(); ++i)
-            if (load.parts[p].values.all[load_stresses + i] != 0) load.flags[i] = 1;
+    for (std::size_t c = load_stress_count; c < load_component_count; ++c) {
+        load.given[c] = false;
+        for (std::size_t p = 0; p < load.parts.size(); ++p)
+            if (has_part(load.kind, p) && load.parts[p].values[c] != 0) load.given[c] = true;
+    }
     if (load.is_typed()) spread_over_edges(load);
     load.write(record);
 }
@@ -64,16 +59,18 @@ constexpr const char* factor_keys[] = {"CMLSFA", "CMLRFA", "CMLIFA"};
 void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
     const std::vector<LoadComponent> own = components_of(type);
     const auto given = [&](LoadComponent c) {
-        return std::ranges::find(edited.names, names[c.position]) != edited.names.end();
+        return std::ranges::find(edited.names, Text<8>(load_components[c].name)) != edited.names.end();
     };
     const auto asked_for = [&](LoadComponent c) { return std::ranges::find(own, c) != own.end(); };
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         LoadValues& values = load.parts[p].values;
         for (std::size_t i = 0; i < edited.names.size(); ++i) {
-            const auto c = static_cast<std::size_t>(std::ranges::find(names, edited.names[i]) - names.begin());
-            if (c == components) continue;
-            const auto change = [&](std::size_t of) {
-                values.all[of] = edited.change.factors[p][i] * values.all[of] + edited.change.terms[p][i];
+            const auto row = std::ranges::find_if(
+                load_components, [&](const LoadComponentRow& r) { return r.typed && edited.names[i] == r.name; });
+            if (row == std::end(load_components)) continue;
+            const LoadComponent c = row->component;
+            const auto change = [&](LoadComponent of) {
+                values[of] = edited.change.factors[p][i] * values[of] + edited.change.terms[p][i];
             };
             change(c);
             // The names are those of the first model of a selection: this one may have another side that the user was
@@ -151,7 +148,7 @@ void read_for_dialogue() {
     const std::vector<LoadComponent> own = components_of(fields.model_type.text<3>(models.front()));
     const int n = static_cast<int>(own.size());
     std::vector<Text<8>> own_names;
-    for (const LoadComponent c : own) own_names.push_back(names[c.position]);
+    for (const LoadComponent c : own) own_names.emplace_back(load_components[c].name);
     int count = 0;
     TBRSET();
     XSPINT("CMLCPX", load.kind, status);
@@ -180,8 +177,8 @@ Edited edited_in_dialogue() {
     int n = 0;
     Edited edited;
     edited.kind = stored_integer("CMLCPX");
-    edited.names.resize(components);
-    XSGTVC("CMLCMP", edited.names, components, n, status);
+    edited.names.resize(load_component_count);
+    XSGTVC("CMLCMP", edited.names, load_component_count, n, status);
     edited.names.resize(static_cast<std::size_t>(n));
     const auto fetch = [&](TextIn key, std::vector<float>& values) {
         values.resize(edited.names.size());

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <cmath>
 #include <complex>
+#include <functional>
 #include <numbers>
 #include <set>
 
@@ -85,8 +86,8 @@ void add_edges(const Addition& add, const EdgeValues& parameters) {
 
 void add_values(const Addition& add, std::size_t first, std::size_t last) {
     for (std::size_t i = first; i < last; ++i)
-        add([&](const ModelLoad::Part& p) { return p.values.all[i]; },
-            [&](ModelLoad::Part& p) -> float& { return p.values.all[i]; });
+        add([&](const ModelLoad::Part& p) { return p.values[i]; },
+            [&](ModelLoad::Part& p) -> float& { return p.values[i]; });
 }
 
 /// What a user leaves out because it follows from what was typed.
@@ -96,10 +97,7 @@ void complete_typed_load(ModelLoad& load, ModelType type) {
         if (type == ModelType::OSP) v[fy2] = v[fy1];
         if (v[Mbend1] == 0 && v[Mbmid] == 0 && v[Mbend2] == 0) v[Mbend1] = v[Mbmid] = v[Mbend2] = v[Mbend];
     }
-    for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2}) {
-        int& flag = load.flags[moment];
-        flag = std::max(flag, load.flags[Mbend]);
-    }
+    for (const LoadComponent moment : member_moments) load.given[moment] = load.given[moment] || load.given[Mbend];
 }
 
 void resize_edges(ModelLoad& load) {
@@ -209,7 +207,7 @@ int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
     for (const Text<8>& resultcase : resultcases) {
         int record = -1;
         FNDPAR("CML", model, resultcase, record);
-        if (record == -1 || ModelLoad::read(record).is_typed()) continue;
+        if (record == -1 || ModelLoad::read_values(record).is_typed()) continue;
         DEDREC(fields.load.table(), record);
         int status = 0;
         delete_outdated_results(model, resultcase, status);
@@ -248,10 +246,10 @@ std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& co
             add_edges(add, sum.parameters);
         } else {
             any_straight = true;
-            add_values(Addition(load, straight, part->factor, part->phase), 0, load_stresses);
+            add_values(Addition(load, straight, part->factor, part->phase), 0, load_stress_count);
         }
-        add_values(add, load_stresses, load_stresses + auxiliary_values);
-        for (std::size_t i = 0; i < sum.flags.size(); ++i) sum.flags[i] = std::max(sum.flags[i], load.flags[i]);
+        add_values(add, load_stress_count, load_component_count);
+        std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
     }
     if (any_straight) add_straight_stresses(sum, straight);
     select_largest_moment(sum);

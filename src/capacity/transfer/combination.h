@@ -1,6 +1,6 @@
 #pragma once
-#include "capacity/loads/modelload.h"
 #include "model/capacitymodel.h"
+#include "model/modelload.h"
 #include "services/text/text.h"
 
 #include <optional>

@@ -104,7 +104,7 @@ Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const 
     int record = -1;
     FNDPAR("CML", m.model.name, resultcase.name, record);
     const bool existed = record != -1;
-    const bool typed = existed && ModelLoad::read(record).is_typed();
+    const bool typed = existed && ModelLoad::read_values(record).is_typed();
     if (typed && resultcase.combined) return Outcome::kept;
 
     std::optional<ModelLoad> load = resultcase.combined

@@ -1,10 +1,10 @@
 #include "capacity/loads/loads.h"
-#include "capacity/loads/modelload.h"
 #include "capacity/testing.h"
 #include "command/testing.h"
 #include "femodel/testing.h"
 #include "femodel/view.h"
 #include "model/capacitymodel.h"
+#include "model/modelload.h"
 #include "model/resultcases.h"
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
@@ -62,7 +62,7 @@ public:
 
 void expect_near(const LoadValues& found, const std::vector<float>& expected) {
     for (std::size_t i = 0; i < expected.size(); ++i)
-        EXPECT_NEAR(found.all[i], expected[i], 2e-5F * std::abs(expected[i]) + 20) << "component " << i;
+        EXPECT_NEAR(found[i], expected[i], 2e-5F * std::abs(expected[i]) + 20) << "component " << i;
 }
 
 /// A resultcase of the user's own, with the parts of a combination.
@@ -146,7 +146,7 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         expect_near(field.load("PANELP1.1", "3"), {-1.2600E6F, -1.2600E6F, 0, 0, 0});
         expect_near(field.load("PANELP1.1", "10"), {-2.8973E6F, -3.0023E6F, -4.5E5F, -5.7E5F, 6.75E5F});
         for (const char* stiffener : {"PANELS1.1", "PANELS1.2", "PANELS1.3"})
-            for (const Auxiliary moment : {Mbend, Mbend1, Mbmid, Mbend2}) {
+            for (const LoadComponent moment : {Mbend, Mbend1, Mbmid, Mbend2}) {
                 EXPECT_NEAR(field.load(stiffener, "1")[moment], 1.0E4F, 20);
                 EXPECT_NEAR(field.load(stiffener, "10")[moment], 1.5E4F, 30);
             }
@@ -157,7 +157,7 @@ TEST(TransferredLoads, HaveTheMomentsOfBeamsBelowThePlate) {
     SampleModel model = testing::sample_panel({.below = 0.1});
     for (SampleModel::Load& load : model.loads) load.beam_force = false;
     LoadedField field(model);
-    for (const Auxiliary moment : {Mbend, Mbend1, Mbmid, Mbend2})
+    for (const LoadComponent moment : {Mbend, Mbend1, Mbmid, Mbend2})
         EXPECT_NEAR(field.load("PANELS1.2", "1")[moment], 5.2725E4F, 3);
 }
 
@@ -170,7 +170,7 @@ TEST(TransferredLoads, AreThoseOfAMirrorImageInAMirroredSuperelement) {
     expect_near(field.load("PANELS1.2", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, -4.5E5F});
     expect_near(field.load("PANELS1.1", "2"), {-2.3891E6F, -2.3891E6F, -5.4E5F, -3.0E5F, -4.5E5F});
     EXPECT_NEAR(field.load("PANELS1.2", "1")[plat], -2.0E4F, 1);
-    for (const Auxiliary moment : {Mbend, Mbend1, Mbmid, Mbend2})
+    for (const LoadComponent moment : {Mbend, Mbend1, Mbmid, Mbend2})
         EXPECT_NEAR(field.load("PANELS1.2", "1")[moment], 1.0E4F, 20);
 }
 
@@ -181,8 +181,8 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     for (const char* name : {"PANELP1.1", "PANELS1.1"}) {
         EXPECT_NEAR(field.load(name, "1")[plat], -2.0E4F, 1);
         EXPECT_EQ(field.load(name, "2")[plat], 0);
-        EXPECT_EQ(ModelLoad::read(field.record(name, "2")).flags[plat], 0);
-        EXPECT_EQ(ModelLoad::read(field.record(name, "10")).flags[plat], 1); // it consists of both
+        EXPECT_EQ(ModelLoad::read(field.record(name, "2")).given[plat], false);
+        EXPECT_EQ(ModelLoad::read(field.record(name, "10")).given[plat], true); // it consists of both
     }
     // A fixed stiffener has q L^2 / 12 at its ends and half of it in the middle.
     const int stiffener = NamedField("BCM.NAME").find("PANELS1.1");
@@ -193,7 +193,7 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     const LoadValues values = field.load("PANELS1.1", "1");
     EXPECT_NEAR(values[Mbend1], 1.0E4F - q / 12, 3);
     EXPECT_NEAR(values[Mbmid], 1.0E4F + q / 24, 3);
-    EXPECT_NEAR(values[lateral_Mbend2], -q / 12, 1);
+    EXPECT_NEAR(values[CMend2], -q / 12, 1);
     EXPECT_NEAR(values[Mbend], values[Mbend1], 0);
     // The factors count in a scaled combination.
     NamedField("BCM.ACM").put(stiffener, std::array{1.0F, 2.0F, 0.0F, 0.0F, 0.0F, 3.0F, 0.5F});
@@ -238,11 +238,10 @@ TEST(TransferredLoads, HaveTheImaginaryPartOfAWave) {
     };
     for (const char* name : {"PANELP1.1", "PANELS1.1"}) {
         const auto [fixed, real, imaginary] = load(name, "2");
-        EXPECT_EQ(fixed.values.all, LoadValues{}.all);
+        EXPECT_EQ(fixed.values, LoadValues{});
         const float fx = name[5] == 'P' ? -1.5000E6F : -2.3891E6F;
         EXPECT_NEAR(real.values[fx1], fx, 60);
-        for (const LoadComponent c : {LoadComponent(fx1), LoadComponent(fx2), LoadComponent(fy2), LoadComponent(fxy),
-                                      LoadComponent(plat), LoadComponent(Mbmid), LoadComponent(Mbend)})
+        for (const LoadComponent c : {fx1, fx2, fy2, fxy, plat, Mbmid, Mbend})
             EXPECT_NEAR(imaginary.values[c], real.values[c] / 2, 10);
         EXPECT_NEAR(real.values[plat], -2.0E4F, 1);
     }
@@ -258,7 +257,7 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         const LoadValues values = field.load("PANELG1", "1");
         EXPECT_NEAR(values[fy1], -1.32E6F, 20);
         EXPECT_NEAR(values[fy2], -1.32E6F, 20);
-        for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(values[moment], beams ? 1.0E4F : 0, 10);
+        for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(values[moment], beams ? 1.0E4F : 0, 10);
     }
     {
         SampleModel model = testing::sample_girder();
@@ -276,7 +275,7 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
     for (SampleModel::Element& e : model.elements)
         if (e.geometry == 1) e.geometry = model.nodes[static_cast<std::size_t>(e.nodes[0])][0] < 1.9 ? 4 : 5;
     LoadedField field(model, girder_corners);
-    for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2})
+    for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2})
         EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
 }
 
@@ -339,8 +338,7 @@ TEST(TransferredLoads, AreThoseOfASecondComputation) {
         SCOPED_TRACE(std::string(e.model) + ' ' + e.resultcase);
         const LoadValues values = field.load(e.model, e.resultcase);
         expect_near(values, e.stresses);
-        for (std::size_t i = 0; i < e.moments.size(); ++i)
-            EXPECT_NEAR(values[static_cast<Auxiliary>(Mbend1 + i)], e.moments[i], 5);
+        for (std::size_t i = 0; i < e.moments.size(); ++i) EXPECT_NEAR(values[member_moments[i]], e.moments[i], 5);
     }
     const auto model = [](const char* name) { return CapacityModel::read(NamedField("BCM.NAME").find(name)); };
     EXPECT_NEAR(model("PANELG1").girder.bf, 0.2F, 1e-6F);
@@ -370,7 +368,7 @@ TEST(TransferredLoads, TakeNoPlatingForTheFlangeOfALowGirder) {
     low.elements.push_back({15, {low.node({200, 0, 0}), low.node({200, 20, 0})}, 101});
     LoadedField field(low, girder_corners);
     EXPECT_NEAR(field.load("PANELG1", "1")[fy1], -1.18E6F, 20);
-    for (const Auxiliary moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(field.load("PANELG1", "1")[moment], 0, 10);
+    for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(field.load("PANELG1", "1")[moment], 0, 10);
 }
 
 TEST(TransferredLoads, StayAsTheyAreWhereCtrlCIsPressed) {
@@ -393,7 +391,7 @@ TEST(TransferredLoads, StayWhenTheMeshOfTheirAssemblyIsReplaced) {
     const std::string told = field.database.messages();
     EXPECT_TRUE(testing::shows(told, "Assembly PANEL")) << told;
     EXPECT_TRUE(testing::shows(told, "7 Capacity Model Loads superseded for Resultcase 10")) << told;
-    EXPECT_EQ(field.load("PANELS1.1", "2").all, old.all);
+    EXPECT_EQ(field.load("PANELS1.1", "2"), old);
 }
 
 TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
@@ -487,10 +485,10 @@ TEST(CombinedLoads, OfAWaveTurnWithItsPhase) {
     field.create_loads();
     const auto value = [&](const char* name, std::size_t i) {
         const auto parts = ModelLoad::read(field.record("PANELP1.1", name)).parts;
-        return std::complex(parts[1].values.all[i], parts[2].values.all[i]);
+        return std::complex(parts[1].values[i], parts[2].values[i]);
     };
     for (const auto& [name, factor, phase] : cases)
-        for (std::size_t i = 0; i < load_stresses; ++i) {
+        for (std::size_t i = 0; i < load_stress_count; ++i) {
             const auto turned = factor * std::polar(1.0F, phase / 180 * std::numbers::pi_v<float>);
             EXPECT_NEAR(std::abs(value(name, i) - turned * value("NOW", i)), 0, 5) << name << ", component " << i;
         }
@@ -534,9 +532,9 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
         const LoadValues second = field.load("PANELP1.1", "2");
         const LoadValues same = field.load("PANELP1.1", "SAME");
         const LoadValues same2 = field.load("PANELP1.1", "SAME2");
-        for (std::size_t i = 0; i < load_stresses; ++i) {
-            EXPECT_NEAR(same.all[i], hand.all[i], 5) << i;
-            EXPECT_EQ(same2.all[i], second.all[i]) << i;
+        for (std::size_t i = 0; i < load_stress_count; ++i) {
+            EXPECT_NEAR(same[i], hand[i], 5) << i;
+            EXPECT_EQ(same2[i], second[i]) << i;
         }
     }
 }

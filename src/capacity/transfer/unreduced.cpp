@@ -28,16 +28,15 @@ std::optional<EdgeStresses> STREDG(const EdgePoint& edge_point, bool along_x, in
     return EdgeStresses{{r->real[across], r->imaginary[across]}, {r->real[xy], r->imaginary[xy]}};
 }
 
-void put(ModelLoad& load, Auxiliary component, const ComplexValue& value) {
+void put(ModelLoad& load, LoadComponent component, const ComplexValue& value) {
     const std::size_t first = load.kind == 0 ? 0 : 1;
     load.parts[first].values[component] = value[0];
     if (load.kind != 0) load.parts[2].values[component] = value[1];
-    load.flags[component] = 1;
+    load.given[component] = true;
 }
 
-void put(ModelLoad& load, Auxiliary first, const ThreeMoments& moments) {
-    for (std::size_t i = 0; i < 3; ++i)
-        put(load, static_cast<Auxiliary>(first + i), ComplexValue{moments[0][i], moments[1][i]});
+void put(ModelLoad& load, const std::array<LoadComponent, 3>& places, const ThreeMoments& moments) {
+    for (std::size_t i = 0; i < places.size(); ++i) put(load, places[i], ComplexValue{moments[0][i], moments[1][i]});
 }
 
 } // namespace
@@ -82,13 +81,13 @@ std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, co
     if (pressure) put(load, plat, *pressure);
     if (is_member(model.type) && place.moment[0] > 0 && pressure && has_lateral_moments(model.correction)) {
         ThreeMoments of_sections = moments.value_or(ThreeMoments{});
-        put(load, lateral_Mbend1, LATMOM(model, *pressure, of_sections));
+        put(load, lateral_moments, LATMOM(model, *pressure, of_sections));
         if (moments) moments = of_sections;
     }
     if (moments) {
-        put(load, Mbend1, *moments);
+        put(load, member_moments, *moments);
         select_largest_moment(load);
-        load.flags[Mbend] = 1;
+        load.given[Mbend] = true;
     }
     return load;
 }

@@ -1,7 +1,7 @@
 #pragma once
-#include "capacity/loads/modelload.h"
 #include "capacity/transfer/combination.h"
 #include "capacity/transfer/loadpoints.h"
+#include "model/modelload.h"
 
 #include <optional>
 

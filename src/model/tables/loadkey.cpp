@@ -7,27 +7,12 @@
 #include "model/tables/fields.h"
 #include "services/output/fatal.h"
 
-#include <algorithm>
 #include <array>
-#include <cmath>
 #include <deque>
 #include <string>
 
 namespace quav {
 namespace {
-
-struct {
-    NamedField complex_flag{"CML.CPX"};
-    NamedField reduced_static{"CML.RED"};
-    NamedField reduced_real{"CML.REDR"};
-    NamedField reduced_imaginary{"CML.REDI"};
-    NamedField flags{"CML.AUX.FLG"};
-    NamedField auxiliary_static{"CML.AUX.VAL"};
-    NamedField auxiliary_real{"CML.AUX.VALR"};
-    NamedField auxiliary_imaginary{"CML.AUX.VALI"};
-} fields;
-
-constexpr float pi = 3.14159265F;
 
 /// The key and owner of the records that belong to pairs, and the lists of a result record.
 struct PairTable {
@@ -68,13 +53,6 @@ std::string_view resultcase_in(std::string_view key, std::string_view model) {
         if (rest == model || (key.size() == longest_key && model.starts_with(rest))) return key.substr(0, end);
     }
     return {};
-}
-
-/// A load at a phase angle from its static value and the two parts of its complex one.
-float at_phase(int complex_flag, float fixed, float real, float imaginary, float c, float s) {
-    if (complex_flag == 1) return real * c - imaginary * s;
-    if (complex_flag == 2) return (real * c + fixed) - imaginary * s;
-    return fixed;
 }
 
 } // namespace
@@ -127,49 +105,6 @@ void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int text
     }
     DSXC2(JPUT, IDTAB, record, pairs.key.number(), pair_key(model, resultcase), 24, pairs.model.number(),
           Text<16>(model), 16);
-}
-
-ModelLoads ModelLoads::read(int record) {
-    const int table = fields.complex_flag.table();
-    ModelLoads loads;
-    int n = 0;
-    DSXI3IA(JGET, table, record, fields.complex_flag.number(), loads.kind, JNONE, 0, JNONE, 0, fields.flags.number(),
-            loads.flags, 10, n);
-    if (loads.kind != 1)
-        DSXRA2(JGET, table, record, fields.reduced_static.number(), loads.fixed.reduced, 5, n,
-               fields.auxiliary_static.number(), loads.fixed.auxiliary, 10, n);
-    if (loads.kind == 1 || loads.kind == 2)
-        DSXRA4(JGET, table, record, fields.reduced_real.number(), loads.real.reduced, 5, n,
-               fields.reduced_imaginary.number(), loads.imaginary.reduced, 5, n, fields.auxiliary_real.number(),
-               loads.real.auxiliary, 10, n, fields.auxiliary_imaginary.number(), loads.imaginary.auxiliary, 10, n);
-    return loads;
-}
-
-ModelLoads::Part ModelLoads::at(float angle) const {
-    const float theta = (pi + pi) * angle / 360;
-    const float c = std::cos(theta);
-    const float s = std::sin(theta);
-    Part out;
-    for (std::size_t i = 0; i < out.reduced.size(); ++i)
-        out.reduced[i] = at_phase(kind, fixed.reduced[i], real.reduced[i], imaginary.reduced[i], c, s);
-    for (std::size_t i = 0; i < out.auxiliary.size(); ++i)
-        if (flags[i] == 1)
-            out.auxiliary[i] = at_phase(kind, fixed.auxiliary[i], real.auxiliary[i], imaginary.auxiliary[i], c, s);
-    return out;
-}
-
-void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,
-            std::span<float> reduced, std::span<float> auxiliary) {
-    const ModelLoads loads = ModelLoads::read(record);
-    const ModelLoads::Part values = loads.at(angle);
-    complex_flag = loads.kind;
-    const auto copy = [](const auto& from, int count, auto to) {
-        const auto wanted = static_cast<std::size_t>(std::clamp(count, 0, static_cast<int>(from.size())));
-        std::copy_n(from.begin(), std::min(wanted, to.size()), to.begin());
-    };
-    copy(values.reduced, reduced_count, reduced);
-    copy(loads.flags, auxiliary_count, flags);
-    copy(values.auxiliary, auxiliary_count, auxiliary);
 }
 
 } // namespace quav

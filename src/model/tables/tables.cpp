@@ -2,6 +2,7 @@
 
 #include "database/tables.h"
 #include "model/designcodes.h"
+#include "model/modelload.h"
 
 #include <algorithm>
 #include <span>
@@ -161,13 +162,13 @@ constexpr Field CML[] = {
     dynamic_reals("CML.UNR.TAU", "CML Unreduced loads, Shear stresses (STATIC)"),
     dynamic_reals("CML.UNR.TAUR", "CML Unreduced loads, Shear stress (REAL part)"),
     dynamic_reals("CML.UNR.TAUI", "CML Unreduced loads, Shear stress (IMAG. part)"),
-    reals("CML.RED", 5, "CML Reduced loads, STATIC values"),
-    reals("CML.REDR", 5, "CML Reduced loads, COMPLEX values (REAL part)"),
-    reals("CML.REDI", 5, "CML Reduced loads, COMPLEX values (IMAGINARY part)"),
-    integers("CML.AUX.FLG", 10, "CML Auxiliary load flags"),
-    reals("CML.AUX.VAL", 10, "CML Auxiliary load values (STATIC)"),
-    reals("CML.AUX.VALR", 10, "CML Auxiliary load values (REAL)"),
-    reals("CML.AUX.VALI", 10, "CML Auxiliary load values (IMAGINARY)"),
+    reals("CML.RED", load_stress_count, "CML Reduced loads, STATIC values"),
+    reals("CML.REDR", load_stress_count, "CML Reduced loads, COMPLEX values (REAL part)"),
+    reals("CML.REDI", load_stress_count, "CML Reduced loads, COMPLEX values (IMAGINARY part)"),
+    integers("CML.AUX.FLG", auxiliary_load_count, "CML Auxiliary load flags"),
+    reals("CML.AUX.VAL", auxiliary_load_count, "CML Auxiliary load values (STATIC)"),
+    reals("CML.AUX.VALR", auxiliary_load_count, "CML Auxiliary load values (REAL)"),
+    reals("CML.AUX.VALI", auxiliary_load_count, "CML Auxiliary load values (IMAGINARY)"),
 };
 
 constexpr Field ELE[] = {

@@ -1,6 +1,7 @@
 #include "reports/results/results.h"
 
 #include "model/designcodes.h"
+#include "model/modelload.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "reports/modeltexts.h"
@@ -107,27 +108,20 @@ struct Loads {
 };
 
 Loads loads_of(const Result& result) {
-    constexpr int reduced = 5;
-    constexpr int auxiliary = load_components - reduced;
     int record = -1;
     FNDPAR("CML", result.model, result.resultcase, record);
-    std::array<int, load_components> flags{};
-    std::array<float, load_components> values{};
-    int complex_flag = 0;
-    if (record != -1) {
-        std::fill_n(flags.begin(), reduced, 1);
-        CMLVAL(record, result.phase, complex_flag, reduced, auxiliary, std::span(flags).subspan(reduced),
-               std::span(values).first(reduced), std::span(values).subspan(reduced));
-    }
+    std::optional<ModelLoad> load;
+    if (record != -1) load = ModelLoad::read_values(record);
+    const LoadValues values = load ? load->at(result.phase) : LoadValues{};
     int count = 0;
-    std::array<Text<9>, load_components> names;
-    std::array<Text<72>, load_components> descriptions;
+    std::array<Text<9>, load_component_count> names;
+    std::array<Text<72>, load_component_count> descriptions;
     CMLTXT(2, result.type, count, names, descriptions);
 
-    Loads loads{{}, complex_flag != 0};
+    Loads loads{{}, load && load->kind != 0};
     for (std::size_t i = 0; i < names.size(); ++i) {
         if (names[i].blank()) continue;
-        if (flags[i] > 0)
+        if (load && load->given[i])
             loads.list.push_back({names[i], values[i]});
         else
             loads.list.push_back({names[i], " ----"});

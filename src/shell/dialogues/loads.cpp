@@ -1,6 +1,7 @@
 #include "capacity/loads/editor.h"
 
 #include "command/journal.h"
+#include "model/modelload.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
 
@@ -10,8 +11,6 @@
 namespace quav {
 
 namespace {
-
-constexpr std::size_t most_components = 20;
 
 struct Defaults {
     int models = 1;
@@ -42,7 +41,7 @@ void type_loads(TextIn mode) {
     run_action("QUAV+READ+CML", {{"RMODE", mode}, of_model, of_case});
     int kind = 0;
     if (!take_answer("CMLCPX", kind)) return; // the action has said why
-    std::vector<Text<8>> names(most_components);
+    std::vector<Text<8>> names(load_component_count);
     names.resize(static_cast<std::size_t>(take_answers("CMLCMP", names)));
     std::array<std::vector<float>, 3> values;
     values.fill(std::vector<float>(names.size()));

@@ -1,13 +1,13 @@
-#include "capacity/loads/modelload.h"
+#include "model/modelload.h"
 
+#include "database/fields.h"
 #include "model/tables/fields.h"
 
-#include <algorithm>
 #include <cmath>
 
 // A record of table CML:
 //
-//   CPX      kind                         RED, REDR, REDI              the five stresses of each part
+//   CPX      kind                         RED, REDR, REDI              the stresses of each part
 //   UPD      changes by hand              AUX.VAL, AUX.VALR, AUX.VALI  its auxiliary values
 //   AUX.FLG  which of these there are     UNR.SIG, SIGR, SIGI          normal stresses at all points of the edges
 //   UNR.INT  4, points of each edge       UNR.TAU, TAUR, TAUI          shear stresses there
@@ -17,7 +17,7 @@ namespace quav {
 namespace {
 
 struct PartFields {
-    NamedField reduced, auxiliary, normal, shear;
+    NamedField stresses, auxiliary, normal, shear;
 };
 
 struct {
@@ -51,18 +51,52 @@ std::vector<float> joined(const EdgeValues& edges) {
     return list;
 }
 
-template <typename List, typename Array>
-void copy_into(const List& list, Array& array) {
-    std::copy_n(list.begin(), std::min(list.size(), array.size()), array.begin());
-}
-
 } // namespace
 
-ModelLoad ModelLoad::read(int record) {
+AtPhase::AtPhase(int kind, float angle) : kind_(kind) {
+    constexpr float pi = 3.14159265F;
+    const float theta = (pi + pi) * angle / 360;
+    cosine_ = std::cos(theta);
+    sine_ = std::sin(theta);
+}
+
+float AtPhase::operator()(float fixed, float real, float imaginary) const {
+    if (kind_ == 1) return real * cosine_ - imaginary * sine_;
+    if (kind_ == 2) return (real * cosine_ + fixed) - imaginary * sine_;
+    return fixed;
+}
+
+LoadValues ModelLoad::at(float angle) const {
+    const AtPhase at_phase(kind, angle);
+    const auto& [fixed, real, imaginary] = parts;
+    LoadValues out{};
+    for (std::size_t c = 0; c < out.size(); ++c)
+        if (given[c]) out[c] = at_phase(fixed.values[c], real.values[c], imaginary.values[c]);
+    return out;
+}
+
+ModelLoad ModelLoad::read_values(int record) {
+    const int table = fields.kind.table();
+    constexpr int stresses = load_stress_count;
+    constexpr int auxiliary = auxiliary_load_count;
     ModelLoad load;
-    load.kind = fields.kind.integer(record);
-    copy_into(fields.updates.integers(record), load.updates);
-    copy_into(fields.flags.integers(record), load.flags);
+    std::array<int, auxiliary_load_count> flags{};
+    int n = 0;
+    DSXI(JGET, table, record, fields.kind.number(), load.kind);
+    DSXIA2(JGET, table, record, fields.updates.number(), load.updates, static_cast<int>(load.updates.size()), n,
+           fields.flags.number(), flags, auxiliary, n);
+    for (std::size_t i = 0; i < flags.size(); ++i) load.given[load_stress_count + i] = flags[i] == 1;
+    for (std::size_t p = 0; p < load.parts.size(); ++p) {
+        if (!has_part(load.kind, p)) continue;
+        const std::span<float> values = load.parts[p].values;
+        DSXRA2(JGET, table, record, fields.parts[p].stresses.number(), values.first(load_stress_count), stresses, n,
+               fields.parts[p].auxiliary.number(), values.subspan(load_stress_count), auxiliary, n);
+    }
+    return load;
+}
+
+ModelLoad ModelLoad::read(int record) {
+    ModelLoad load = read_values(record);
     const std::vector<int> edges = fields.edges.integers(record);
     const std::vector<float> parameters = fields.parameters.reals(record);
     std::array<std::size_t, 4> points{};
@@ -71,14 +105,8 @@ ModelLoad ModelLoad::read(int record) {
     load.parameters = cut(parameters, points);
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         if (!has_part(load.kind, p)) continue;
-        Part& part = load.parts[p];
-        const std::vector<float> reduced = fields.parts[p].reduced.reals(record);
-        const std::vector<float> auxiliary = fields.parts[p].auxiliary.reals(record);
-        std::copy_n(reduced.begin(), std::min(reduced.size(), load_stresses), part.values.all.begin());
-        std::copy_n(auxiliary.begin(), std::min(auxiliary.size(), auxiliary_values),
-                    part.values.all.begin() + load_stresses);
-        part.normal = cut(fields.parts[p].normal.reals(record), points);
-        part.shear = cut(fields.parts[p].shear.reals(record), points);
+        load.parts[p].normal = cut(fields.parts[p].normal.reals(record), points);
+        load.parts[p].shear = cut(fields.parts[p].shear.reals(record), points);
     }
     return load;
 }
@@ -86,31 +114,31 @@ ModelLoad ModelLoad::read(int record) {
 void ModelLoad::write(int record) const {
     fields.kind.put(record, kind);
     fields.updates.put(record, updates);
-    fields.flags.put(record, flags);
+    fields.flags.put(record, std::vector<int>(given.begin() + load_stress_count, given.end()));
     std::vector<int> edges = {static_cast<int>(parameters.size())};
     for (const std::vector<float>& edge : parameters) edges.push_back(static_cast<int>(edge.size()));
     fields.edges.put(record, edges);
     fields.parameters.put(record, joined(parameters));
     for (std::size_t p = 0; p < parts.size(); ++p) {
         if (!has_part(kind, p)) continue;
-        const std::span<const float> values = parts[p].values.all;
-        fields.parts[p].reduced.put(record, values.first(load_stresses));
-        fields.parts[p].auxiliary.put(record, values.subspan(load_stresses));
+        const std::span<const float> values = parts[p].values;
+        fields.parts[p].stresses.put(record, values.first(load_stress_count));
+        fields.parts[p].auxiliary.put(record, values.subspan(load_stress_count));
         fields.parts[p].normal.put(record, joined(parts[p].normal));
         fields.parts[p].shear.put(record, joined(parts[p].shear));
     }
 }
 
 std::array<float, 2> stresses_at_ends(const LoadValues& v, std::size_t edge) {
-    constexpr std::array<std::array<Stress, 2>, 4> ends = {{{fy1, fy2}, {fx1, fx2}, {fy2, fy1}, {fx2, fx1}}};
+    constexpr std::array<std::array<LoadComponent, 2>, 4> ends = {{{fy1, fy2}, {fx1, fx2}, {fy2, fy1}, {fx2, fx1}}};
     return {v[ends[edge][0]], v[ends[edge][1]]};
 }
 
 void select_largest_moment(ModelLoad& load) {
     auto& [fixed, real, imaginary] = load.parts;
     const auto select = [](LoadValues& x, LoadValues& y) {
-        Auxiliary largest = Mbend1;
-        for (const Auxiliary moment : {Mbmid, Mbend2})
+        LoadComponent largest = Mbend1;
+        for (const LoadComponent moment : member_moments)
             if (std::hypot(x[moment], y[moment]) > std::hypot(x[largest], y[largest])) largest = moment;
         x[Mbend] = x[largest];
         y[Mbend] = y[largest];
@@ -131,6 +159,20 @@ void spread_over_edges(ModelLoad& load) {
             part.shear[k] = {part.values[fxy], part.values[fxy]};
         }
     }
+}
+
+void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,
+            std::span<float> reduced, std::span<float> auxiliary) {
+    const ModelLoad load = ModelLoad::read_values(record);
+    const LoadValues values = load.at(angle);
+    complex_flag = load.kind;
+    const auto copy = [](const auto& from, int count, auto to) {
+        const auto wanted = static_cast<std::size_t>(std::clamp(count, 0, static_cast<int>(from.size())));
+        std::copy_n(from.begin(), std::min(wanted, to.size()), to.begin());
+    };
+    copy(std::span(values).first(load_stress_count), reduced_count, reduced);
+    copy(std::span(load.given).subspan(load_stress_count), auxiliary_count, flags);
+    copy(std::span(values).subspan(load_stress_count), auxiliary_count, auxiliary);
 }
 
 } // namespace quav

@@ -1,0 +1,151 @@
+#pragma once
+#include "services/text/text.h"
+
+#include <algorithm>
+#include <array>
+#include <cstddef>
+#include <span>
+#include <string_view>
+#include <vector>
+
+// The load of a capacity model in a resultcase: a record of table CML.
+
+namespace quav {
+
+/// The values of a load, in the order in which table CML keeps them: the stresses that the code checks take, as forces
+/// per width, then the auxiliary values, each of which a load may lack.
+enum LoadComponent : std::size_t {
+    fx1, ///< along x, at the end where y begins
+    fx2, ///< and at the other
+    fy1, ///< along y, at the end where x begins
+    fy2,
+    fxy,
+    plat,  ///< lateral pressure
+    Mbend, ///< the largest of the three moments
+    pdfl,
+    pbst,
+    Mbend1, ///< bending moment at a member's first end; a positive one pulls its free edge
+    Mbmid,
+    Mbend2,
+    CMend1, ///< what the lateral pressure has in them
+    CMmid,
+    CMend2
+};
+
+struct LoadComponentRow {
+    LoadComponent component;
+    const char* name;
+    const char* text;
+    std::string_view types; ///< of capacity models that have it
+    bool typed = true;      ///< the user can give it
+
+    bool belongs_to(TextIn type) const { return !type.blank() && types.find(type.trimmed()) != std::string_view::npos; }
+};
+// clang-format off
+inline constexpr LoadComponentRow load_components[] = {
+    {fx1,    "fx1",    "Normal stress*plate thickness (x direction)", "PLT STF GIR USP OSP"},
+    {fx2,    "fx2",    "Normal stress*plate thickness (x direction)", "PLT GIR"},
+    {fy1,    "fy1",    "Normal stress*plate thickness (y direction)", "PLT STF GIR OSP"},
+    {fy2,    "fy2",    "Normal stress*plate thickness (y direction)", "PLT STF"},
+    {fxy,    "fxy",    "In-plane shear stress*plate thickness",       "PLT STF GIR OSP"},
+    {plat,   "plat",   "Lateral plate load",                          "PLT STF GIR OSP"},
+    {Mbend,  "Mbend",  "Maximum Beam bending moment",                 "STF GIR"},
+    {pdfl,   "pdfl",   "Lateral plate deflection",                    "PLT"},
+    {pbst,   "pbst",   "Plate bending stress due to lateral load",    "PLT"},
+    {Mbend1, "Mbend1", "Beam bending moment at end 1",                "STF GIR"},
+    {Mbmid,  "Mbmid",  "Beam bending moment at midspan",              "STF GIR"},
+    {Mbend2, "Mbend2", "Beam bending moment at end 2",                "STF GIR"},
+    {CMend1, "CMend1", "Correction bending moment at end 1",          "STF GIR", false},
+    {CMmid,  "CMmid",  "Correction bending moment at midspan",        "STF GIR", false},
+    {CMend2, "CMend2", "Correction bending moment at end 2",          "STF GIR", false},
+};
+// clang-format on
+inline constexpr std::size_t load_component_count = std::size(load_components);
+inline constexpr std::size_t load_stress_count = fxy + 1;
+inline constexpr std::size_t auxiliary_load_count = load_component_count - load_stress_count;
+static_assert(
+    [] {
+        for (std::size_t i = 0; i < load_component_count; ++i)
+            if (load_components[i].component != i) return false;
+        return true;
+    }(),
+    "rows in the order of their components");
+
+/// The moments at a member's first end, in its middle and at its last end, and what the lateral pressure has in them.
+inline constexpr std::array member_moments = {Mbend1, Mbmid, Mbend2};
+inline constexpr std::array lateral_moments = {CMend1, CMmid, CMend2};
+
+/// A value for each component.
+using LoadValues = std::array<float, load_component_count>;
+
+/// Whether loads of a kind (0 static, 1 complex, 2 both) have a part: 0 static, 1 real, 2 imaginary.
+constexpr bool has_part(int kind, std::size_t part) {
+    return part == 0 ? kind != 1 : kind != 0;
+}
+
+/// Stresses along the four edges, which run round the model from corner to corner: across edges 1 and 3 is y, across 2
+/// and 4 x. Points follow each other in pairs, one for each element that the edge crosses.
+using EdgeValues = std::array<std::vector<float>, 4>;
+
+struct ModelLoad {
+    int kind = 0; ///< 0 static, 1 complex, 2 both
+    /// Changes by hand: 1 or more for a load that was typed; of one from FE stresses the second tells that it was
+    /// changed.
+    std::array<int, 2> updates{};
+    /// Components that the load has: all stresses, and some auxiliary values.
+    std::array<bool, load_component_count> given = [] {
+        std::array<bool, load_component_count> stresses{};
+        std::fill_n(stresses.begin(), load_stress_count, true);
+        return stresses;
+    }();
+    EdgeValues parameters; ///< places of the points along their edge, 0 to 1
+    struct Part {
+        LoadValues values{};
+        EdgeValues normal;
+        EdgeValues shear;
+    };
+    std::array<Part, 3> parts; ///< static, real, imaginary
+
+    bool is_typed() const { return updates[0] > 0; }
+    /// Whether the edges tell what the values are.
+    bool has_edges() const { return updates == std::array<int, 2>{}; }
+
+    /// The values as they act at a phase angle in degrees; 0 for those that are not given.
+    LoadValues at(float angle) const;
+
+    static ModelLoad read(int record);
+    /// All but the stresses along the edges, for many loads at a time.
+    static ModelLoad read_values(int record);
+    /// Puts all but the record's key.
+    void write(int record) const;
+};
+
+/// A load at a phase angle, from its static value and the two parts of its complex one.
+class AtPhase {
+public:
+    /// @param kind   of the load
+    /// @param angle  degrees
+    AtPhase(int kind, float angle);
+    float operator()(float fixed, float real, float imaginary) const;
+
+private:
+    int kind_;
+    float cosine_, sine_;
+};
+
+/// The normal stresses at the beginning and the end of an edge (from 0) that belong to a load's values.
+std::array<float, 2> stresses_at_ends(const LoadValues& values, std::size_t edge);
+/// Makes Mbend the largest of the moments at the three places, in the static and in the complex part.
+void select_largest_moment(ModelLoad& load);
+/// Gives the edges two points each, with the stresses that belong to the values.
+void spread_over_edges(ModelLoad& load);
+
+/// Load values of a CML record as they act at a phase angle.
+/// @param angle            degrees
+/// @param complex_flag     0 static, 1 complex, 2 both
+/// @param reduced_count    stresses wanted
+/// @param auxiliary_count  auxiliary values and flags wanted; a value whose flag is not 1 is 0
+void CMLVAL(int record, float angle, int& complex_flag, int reduced_count, int auxiliary_count, std::span<int> flags,
+            std::span<float> reduced, std::span<float> auxiliary);
+
+} // namespace quav
