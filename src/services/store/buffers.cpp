@@ -43,9 +43,8 @@ void fail(const char* routine, int code, const std::string& line) {
     MSGSST("DATABUF", routine, code, status_error);
 }
 
-void fail_missing(const char* routine, TextIn key) {
-    MSGPUT("Cannot find any data with key:");
-    MSGAPP(1, key);
+/// Writes no lines: a missing key is an answer, and the caller may be building a message.
+void fail_missing(const char* routine) {
     MSGSST("DATABUF", routine, buffer_no_key, status_error);
 }
 
@@ -82,7 +81,7 @@ template <typename T>
 const T* get_one(const char* routine, TextIn key) {
     const auto found = buffers.current->find(key);
     if (found == buffers.current->entries.end()) {
-        fail_missing(routine, key);
+        fail_missing(routine);
         return nullptr;
     }
     const T* value = std::get_if<T>(&found->value);
@@ -95,7 +94,7 @@ template <typename T>
 std::span<const T> get_many(const char* routine, TextIn key, int maximum, int start) {
     const auto found = buffers.current->find(key);
     if (found == buffers.current->entries.end()) {
-        fail_missing(routine, key);
+        fail_missing(routine);
         return {};
     }
     std::span<const T> values;

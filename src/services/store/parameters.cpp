@@ -231,7 +231,12 @@ int TBSTAT() {
     int code = 0;
     int kind = status_ok;
     MSGSGT(code, kind);
-    MSGSRP(code == buffer_no_key || kind != status_error ? drop : show_without_box);
+    if (code == buffer_ok && kind == status_ok) return store_ok;
+    if (code == buffer_no_key) {
+        MSGSST("", "", buffer_ok, status_ok); // it has no lines to drop
+        return store_no_key;
+    }
+    MSGSRP(kind == status_error ? show_without_box : drop);
     switch (code) {
     case buffer_ok:
     case buffer_other_type:
@@ -239,8 +244,6 @@ int TBSTAT() {
     case buffer_text_cut:
     case buffer_texts_cut:
         return code;
-    case buffer_no_key:
-        return store_no_key;
     default:
         return store_other_failure;
     }

@@ -4,7 +4,7 @@
 // The parameter store: how the arguments of a command reach the routines that carry it out. A dialogue clears the
 // store and puts the answers under short keys, the action gets them. Keys are exact in case and keep the type of
 // their first value. A missing key is silent; every other failure has been shown to the user when a routine returns.
-// Every put and get also drops the message lines that wait in the buffer: get the values first, then build a message.
+// A message that is being built stays as it is, unless such a failure is shown with it.
 
 namespace quav {
 
@@ -67,7 +67,7 @@ void XSCAFL(TextIn name, int& status);
 void XSSAST(TextIn name, int& status);
 void XSCAST(TextIn name, int& status);
 
-/// Reports the pending status (a missing key and warnings are dropped) and gives it as a code of the store.
+/// Reports the pending status, if there is one (a missing key is dropped), and gives it as a code of the store.
 int TBSTAT();
 
 } // namespace quav

@@ -177,6 +177,19 @@ TEST_F(ParameterStore, ApplicationFlagsStandInOneListOfAPair) {
     EXPECT_EQ(shown(), "");
 }
 
+TEST_F(ParameterStore, LeavesAMessageThatIsBeingBuilt) {
+    MSGPUT("Model:");
+    XSPTXT("NAME", "DECK", status);
+    MSGAPP(1, stored_text<8>("NAME"));
+    MSGAIN(1, stored_integer("NONE"));
+    std::array<int, 2> values{};
+    int count = 0;
+    XSGIVC("NONE", values, 0, count, status);
+    EXPECT_EQ(status, store_no_key);
+    MSGUSE(0);
+    EXPECT_EQ(shown(), "|Model: DECK 0");
+}
+
 TEST_F(ParameterStore, LivesInABufferOfItsOwn) {
     BfSelectBuffer("notes");
     BFPINT("Key", 1);
