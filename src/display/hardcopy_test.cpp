@@ -2,6 +2,7 @@
 
 #include "display/plotfiles.h"
 #include "display/testing.h"
+#include "graphics/drivers/penplot/penplotfile.h"
 
 #include <gtest/gtest.h>
 
@@ -136,11 +137,12 @@ TEST_F(Plots, ShowTheSamePictureInEachFormat) {
     plot();
     CLSPLO();
     const std::string file = content("DECK.PLO");
-    std::array<float, 15> steps{}; // opening, pen, corners
+    std::array<float, 15> steps{}; // opening, in the first file of a run alone; pen, corners
     ASSERT_GT(file.size(), 4 + sizeof steps);
     std::memcpy(steps.data(), file.data() + 4, sizeof steps);
-    for (const auto& [place, centimetres] : {std::pair(6, 0.0584F), {7, 0.0584F}, {9, 19.4116F}, {13, 19.4116F}})
-        EXPECT_NEAR(steps[static_cast<std::size_t>(place)], centimetres, 0.0001);
+    const std::size_t pen = steps[2] == PenPlotFile::take_pen ? 0 : 3;
+    for (const auto& [place, centimetres] : {std::pair(3, 0.0584F), {4, 0.0584F}, {6, 19.4116F}, {10, 19.4116F}})
+        EXPECT_NEAR(steps[pen + static_cast<std::size_t>(place)], centimetres, 0.0001);
 }
 
 TEST_F(Plots, TellOnceInEachFormatThatTheDiskIsFull) {

@@ -92,8 +92,6 @@ inline void open_recorder() {
     CLICTL(1);
     Recorder::enter();
     Recorder::answer = {0, Abilities::colour_table};
-    Recorder::locator = false;
-    Recorder::take();
     display_window() = {};
     view() = {};
     int status = 0;

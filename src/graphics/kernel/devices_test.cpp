@@ -24,9 +24,6 @@ protected:
     void SetUp() override {
         VELK();
         Recorder::enter();
-        Recorder::answer = {};
-        Recorder::data_reals.clear();
-        Recorder::take();
         constexpr int unit = 20;
         connect_unit(unit, "errors", UnitAccess::create, UnitForm::text);
         WLKUNI(1, 5, unit);

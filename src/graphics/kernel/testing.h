@@ -33,7 +33,16 @@ public:
     static inline bool locator = false;
     static inline float aperture = 0.01F; // around a place that is picked
 
+    /// Enters it in the table of devices, as if no recorder had been there before.
     static void enter() {
+        answer = {};
+        data_reals.clear();
+        pending_status = 0;
+        finished = [] {};
+        log.clear();
+        places.clear();
+        locator = false;
+        aperture = 0.01F;
         for (const Driver& driver : drivers())
             if (driver.code == type) return;
         drivers().push_back({type, [](const OpenOptions& options) -> std::unique_ptr<Device> {

@@ -16,9 +16,7 @@ protected:
     void SetUp() override {
         VELK();
         Recorder::enter();
-        Recorder::answer = {};
         Recorder::locator = true;
-        Recorder::finished = [] {};
         NITDEV(Recorder::type);
         Recorder::take();
     }

@@ -20,6 +20,10 @@ protected:
         TBRSET();
         shown();
     }
+    void TearDown() override {
+        MSGLOG(0, 0);
+        MESSAG(6, 5, 2);
+    }
     /// The message lines issued since the last call, each behind a "|".
     std::string shown() {
         std::string lines;

@@ -1,7 +1,5 @@
 #include "shell/dialogues/testing.h"
 
-#include "femodel/resultsfile.h"
-
 using namespace quav;
 using quav::testing::Answers;
 using quav::testing::Dialogue;
@@ -37,8 +35,7 @@ TEST(DisplayDialogue, AsksAgainWithoutAResultsFile) {
               (Answers{"QUAV+DISP+ON", "QUAV+HIDD+OFF", "QUAV+DISP+CMA BCMNAM=ALL"}));
     EXPECT_TRUE(shows(display.screen(), "Have you remembered to use READ VQN-DIRECT-ACCESS ??"));
     EXPECT_EQ(display.journal(), " CAPACITY-MODELS\n");
-    bool available = true;
-    VALVQN("SET", available);
+    Dialogue::set_results_file(true);
     EXPECT_EQ(display.run(MCDISP, "mesh\n"), (Answers{"QUAV+DISP+ON", "QUAV+HIDD+OFF", "QUAV+DISP+MESH"}));
 }
 
@@ -112,8 +109,7 @@ TEST(ScopeDialogue, GivesElementsAndSavesAScope) {
               "QUAV+SCOPE+MODF SCOPE=INCLUDE APPREM=NODE-PLANE ITYPE=3 3 4 INDEX=1 1 2 IHREF=7 7 7 IINOD=111 112 113 "
               "IENOD=11 12 13");
 
-    bool available = true;
-    VALVQN("SET", available);
+    Dialogue::set_results_file(true);
     scope.answer("QUAV+PICK+NOD", [] {
         static int picked = 0;
         ++picked;

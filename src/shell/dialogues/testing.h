@@ -1,5 +1,6 @@
 #pragma once
 #include "command/testing.h"
+#include "femodel/resultsfile.h"
 #include "services/output/status.h"
 #include "services/store/buffers.h"
 #include "services/store/parameters.h"
@@ -55,7 +56,13 @@ inline std::string stored(const std::string& key) {
 /// the keys asked for as the action would find them: "QUAV+VIEW+ROTA ROTAOPT=Z-AXIS ANGLE=30.0".
 class Dialogue {
 public:
-    explicit Dialogue(std::vector<std::string> keys) : keys_(std::move(keys)) {}
+    /// No results file has been read.
+    explicit Dialogue(std::vector<std::string> keys) : keys_(std::move(keys)) { set_results_file(false); }
+    ~Dialogue() { set_results_file(false); }
+    Dialogue(const Dialogue&) = delete;
+    Dialogue& operator=(const Dialogue&) = delete;
+    static void set_results_file(bool is_there) { VALVQN("SET", is_there); }
+
     /// What an action leaves in the store for the dialogue.
     void answer(const std::string& action, std::function<void()> routine) { answers_[action] = std::move(routine); }
 
