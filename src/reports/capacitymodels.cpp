@@ -66,23 +66,21 @@ void print_group(Report& report, int number, int record, TextIn type) {
     report.block(number, texts);
 }
 
-/// What the user has typed for a scaled combination and for a shape of his own.
-void print_user_factors(Report& report, const CapacityModel& model) {
-    const auto print = [&](const char* title, const char* word) {
-        report.line(title);
-        std::string line;
-        for (const ModelValue* factor : factors_with(word)) {
-            const std::string name = factor->name;
-            if (!line.empty()) line += ' ';
-            line += std::string(7 - name.size(), ' ') + name + " = " + edit_fixed(factor->place.get(model), 10, 3);
-        }
-        report.line(line);
-    };
-    if (model.correction.combination == MomentCombination::scaled) print("Combination scaling factors:", "SCALED");
-    if (model.correction.shape == MomentShape::user_specified) {
-        print("Userspecified moment shape factors:", "USERSPEC");
-        report.line();
+/// The factors that the user has typed with a word of the moment correction.
+void print_user_factors(Report& report, const CapacityModel& model, TextIn name, TextIn title) {
+    const ModelValue& value = *model_value(name);
+    const CodedWord* word = value.word(value.place.get(model));
+    if (word == nullptr || factors_with(word->typed).empty()) return;
+    std::string line;
+    for (const ModelValue* factor : factors_with(word->typed)) {
+        const std::string factor_name = factor->name;
+        if (!line.empty()) line += ' ';
+        line += std::string(7 - factor_name.size(), ' ') + factor_name + " = " +
+                edit_fixed(factor->place.get(model), 10, 3);
     }
+    report.line(title);
+    report.line(line);
+    if (name == "SHAPE") report.line();
 }
 
 } // namespace
@@ -105,7 +103,11 @@ bool PRTBCM(std::span<const int> records) {
         report.line();
         print_corners(report, fields.corners.reals(record), corner_count);
         for (int i = 1; i <= static_cast<int>(std::size(groups)); ++i) print_group(report, i, record, type);
-        if (member) print_user_factors(report, CapacityModel::read(record));
+        if (member) {
+            const CapacityModel model = CapacityModel::read(record);
+            print_user_factors(report, model, "COMBINATION", "Combination scaling factors:");
+            print_user_factors(report, model, "SHAPE", "Userspecified moment shape factors:");
+        }
         if (report.ended()) break;
     }
     return !report.ended();
