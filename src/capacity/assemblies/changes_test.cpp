@@ -128,9 +128,13 @@ TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
 TEST(ModelChanges, ANewSectionKeepsWhatThePlatesGave) {
     testing::ModelDatabase database;
     create_fields();
+    int status = 0;
+    int result = -1;
+    for (const char* model : {"AS1.1", "AG1"}) FOCPAR("CCH", model, "LC1", 2, 2, result, status);
     database.messages();
     change("PSSCT", "A*").text("NAME", "flat");
     CHGBCM();
+    EXPECT_EQ(records_in("CCH"), 0);
     const Reals flat = {.2F, .02F, 0, 0, 0, 0, 2.1E11F, 3.55E8F};
     EXPECT_EQ(values("BCM.STF", "AS1.1"), flat);
     EXPECT_EQ(values("BCM.STF", "ABG1"), (Reals{.2F, .02F, 0, 0, 0, 0, 0, 0}));
@@ -145,7 +149,6 @@ TEST(ModelChanges, ANewSectionKeepsWhatThePlatesGave) {
     EXPECT_TRUE(shows(database.messages(), "Section L999     does not exist"));
     EXPECT_EQ(values("BCM.STF", "AS1.1"), flat);
 
-    int status = 0;
     MANMAT("CREATE", "S420", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 4.2E8F, 2.52E8F}, status);
     change("PMAT", "AP1.1").text("NAME", "S420");
     CHGBCM();
@@ -158,7 +161,7 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     int status = 0;
     MANMAT("CREATE", "S235", "PPLIMEL", 4, 4, std::array{2.0E11F, .3F, 2.35E8F, 1.41E8F}, status);
     int result = -1;
-    for (const char* model : {"AS1.1", "AS2.1"}) FOCPAR("CCH", model, "LC1", 2, 2, result, status);
+    for (const char* model : {"AS1.1", "AS2.1", "AP1.2"}) FOCPAR("CCH", model, "LC1", 2, 2, result, status);
 
     change("PMAT", "AP1.2").text("NAME", "S235");
     CHGBCM();
@@ -172,7 +175,7 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     EXPECT_EQ(attached("BCM.GIR", "AG1"), S235);
     EXPECT_EQ(attached("BCM.STF", "AS2.1"), S355);
     EXPECT_EQ(attached("BCM.STF", "ABS1.1"), S355);
-    EXPECT_EQ(records_in("CCH"), 1) << "only the stiffener beside the plate was checked with another material";
+    EXPECT_EQ(records_in("CCH"), 1) << "only the plate and the stiffener beside it were checked with another material";
     change("PMAT", "A*").text("NAME", "S355");
     CHGBCM();
     EXPECT_EQ(attached("BCM.STF", "AS1.1"), S355);

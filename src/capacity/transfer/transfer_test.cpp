@@ -264,8 +264,11 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         model.loads[0].stress = [](const Vector& at) {
             return std::array{0.0, -80e6 + 20e6 * at[1], 0.0, 0.0, 0.0, 0.0}; // 0.4 of it at the other end
         };
-        LoadedField field(model, girder_corners);
-        EXPECT_NEAR(field.load("PANELG1", "1")[fy1], -1.0032E6F, 1000);
+        EXPECT_NEAR(LoadedField(model, girder_corners).load("PANELG1", "1")[fy1], -1.0032E6F, 1000);
+        // As the stiffener of a field that begins at the next corner
+        std::array<Vector, 4> next = girder_corners;
+        std::ranges::rotate(next, next.begin() + 1);
+        EXPECT_NEAR(LoadedField(model, next).load("PANELS1.1", "1")[fx1], -1.0032E6F, 1000);
     }
     SampleModel model = testing::sample_girder();
     model.loads[0].stress = [](const Vector& at) {
@@ -342,6 +345,7 @@ TEST(TransferredLoads, AreThoseOfASecondComputation) {
     }
     const auto model = [](const char* name) { return CapacityModel::read(NamedField("BCM.NAME").find(name)); };
     EXPECT_NEAR(model("PANELG1").girder.bf, 0.2F, 1e-6F);
+    EXPECT_EQ(model("PANELG1").girder.plate_fy, 2.35E8F); // the last plate's
     EXPECT_NEAR(model("PANELS2.1").lateral_support, 3, 1e-4F);
     EXPECT_NEAR(model("PANELS2.1").thickness_after, 0.018F, 1e-6F);
     for (const char* name : {"PANELG1", "PANELS1.1", "PANELP1.2", "PANELP2.1"})
@@ -359,6 +363,8 @@ TEST(TransferredLoads, TakeTheThicknessWhereTheEdgeRuns) {
     model.loads[1].stress = [](const Vector&) { return std::array{-100e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
     LoadedField field(model);
     EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -0.6F * 2.0E6F - 0.4F * 1.0E6F, 100);
+    EXPECT_NEAR(CapacityModel::read(NamedField("BCM.NAME").find("PANELP1.1")).thickness, 0.010625F,
+                1e-6F); // thinnest shell
 }
 
 TEST(TransferredLoads, TakeNoPlatingForTheFlangeOfALowGirder) {
