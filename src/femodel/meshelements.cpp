@@ -4,6 +4,7 @@
 #include "femodel/tolerances.h"
 #include "resultfile/records/elementdata.h"
 #include "resultfile/records/elementtypes.h"
+#include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/math/vectors.h"
 
@@ -32,6 +33,19 @@ bool are_mirrored(std::span<const float> x, std::span<const float> y, std::span<
     VCROSS(x, y, across);
     VDOT(across, z, 3, along_z);
     return along_z < 0;
+}
+
+bool are_unit_axes(std::span<const float> x, std::span<const float> y, std::span<const float> z) {
+    constexpr float tolerance = 0.01F;
+    const std::array axes = {x, y, z};
+    for (std::size_t i = 0; i < 3; ++i)
+        for (std::size_t k = 0; k <= i; ++k) {
+            float product = 0;
+            VDOT(axes[i], axes[k], 3, product);
+            const float off = i == k ? std::sqrt(product) - 1 : product;
+            if (!(std::abs(off) <= tolerance)) return false;
+        }
+    return true;
 }
 
 MeshPoint element_normal(const Mesh& mesh, int element) {
@@ -99,16 +113,31 @@ std::optional<ResultRecord> record_of(TextIn group, int number) {
     return has_record(status) ? std::optional(record) : std::nullopt;
 }
 
+std::optional<ResultRecord> named_record(TextIn group, int number) {
+    const int before = failed_reads();
+    std::optional<ResultRecord> record = record_of(group, number);
+    if (!record && number > 0 && failed_reads() == before) missing_record(group, number);
+    return record;
+}
+
 std::optional<ResultRecord> section_record(TextIn group, int geometry) {
     ResultRecord record;
     int status = 0;
-    SRCREC(group, std::array{2}, std::array{geometry}, record, status);
+    SRCREC(group, std::array{SectionKind::geometry}, std::array{geometry}, record, status);
     return status == 0 ? std::optional(record) : std::nullopt;
 }
 
-float value_of(const ResultRecord& record, int position) {
-    const double value = record.real(position).value_or(0);
-    return std::isfinite(value) ? static_cast<float>(value) : 0;
+std::optional<float> value_of(const ResultRecord& record, int position) {
+    const auto value = static_cast<float>(record.real(position).value_or(NAN));
+    if (std::isfinite(value)) return value;
+    incomplete_record(record);
+    return std::nullopt;
+}
+
+std::optional<int> integer_of(const ResultRecord& record, int position) {
+    const std::optional<int> value = record.integer(position);
+    if (!value) incomplete_record(record);
+    return value;
 }
 
 } // namespace quav

@@ -21,6 +21,8 @@ std::vector<MeshPoint> points_of(const Mesh& mesh, int element);
 /// Whether three axes are a mirror image of usual ones. Those of a superelement are when it stands once more on the
 /// ship's other side: moments and pressures then turn and point the other way.
 bool are_mirrored(std::span<const float> x, std::span<const float> y, std::span<const float> z);
+/// Whether three axes have length 1 and stand at right angles, mirrored or not. Others are damage.
+bool are_unit_axes(std::span<const float> x, std::span<const float> y, std::span<const float> z);
 /// The side from which the element's nodes run counterclockwise in its superelement.
 MeshPoint element_normal(const Mesh& mesh, int element);
 /// Where a point lies in a surface element, and whether inside; none in one without area.
@@ -33,16 +35,20 @@ std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& sta
 /// A direction in a superelement's axes as one in global axes.
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction);
 
-// These select the element's superelement for reading.
+// What these cannot read counts as a failed read (failed_reads) and is answered like what is not there. Who keeps the
+// answer compares that count.
 
 /// A number that an element has itself or at its first node (VQFGF1: "MATNO", "GEONO", "ECCNO", "TRANSNO"); 0 for none,
-/// -1 when the file has no such data of the element.
+/// -1 when the file has no such data of the element. Selects the element's superelement for reading.
 int element_number(const Mesh& mesh, int element, TextIn option);
 /// The record of a data group with a number; none when there is none.
 std::optional<ResultRecord> record_of(TextIn group, int number);
+/// The same for a number above 0 that another record names: that there is none is a failed read, too.
+std::optional<ResultRecord> named_record(TextIn group, int number);
 /// The same in a group of sections, which are found by their geometry number in value 2.
 std::optional<ResultRecord> section_record(TextIn group, int geometry);
-/// A value of a record; 0 when the record has none, or no number there.
-float value_of(const ResultRecord& record, int position);
+/// A value that a record must have; none when it ends before it or has no number there.
+std::optional<float> value_of(const ResultRecord& record, int position);
+std::optional<int> integer_of(const ResultRecord& record, int position);
 
 } // namespace quav

@@ -3,6 +3,7 @@
 #include "database/fields.h"
 #include "database/records.h"
 #include "femodel/import/import.h"
+#include "femodel/meshelements.h"
 #include "femodel/resultsfile.h"
 #include "model/tables/fields.h"
 #include "resultfile/records/elementtypes.h"
@@ -61,7 +62,8 @@ bool read_placement(Mesh::Superelement& superelement) {
     std::array<float, 24> work;
     std::array<int, 4> pivots;
     MATINV(from_global, 4, superelement.to_global, work, pivots, status);
-    return status == matrix_ok;
+    const std::span axes(superelement.to_global);
+    return status == matrix_ok && are_unit_axes(axes.first(3), axes.subspan(4, 3), axes.subspan(8, 3));
 }
 
 bool read_node(int node, ResultRecord& record, MeshPoint& at) {
@@ -76,7 +78,7 @@ bool read_node(int node, ResultRecord& record, MeshPoint& at) {
     return true;
 }
 
-/// Reads an element's type and nodes; no nodes when the type has none that is known. False when it is damaged.
+/// Reads an element's type and nodes; no nodes when the type has no shape. False when it is damaged.
 bool read_element(int element, ResultRecord& record, int& type, std::vector<int>& nodes) {
     int status;
     nodes.clear();
@@ -86,7 +88,7 @@ bool read_element(int element, ResultRecord& record, int& type, std::vector<int>
     type = *its_type;
     int count;
     ELTNND(type, count, status);
-    if (status != 0 || count < 1) return true;
+    if (status != 0) return false;
     for (int i = 0; i < count; ++i) {
         const auto node = record.integer(GELMNT1::nodes + i);
         if (!node) return false;

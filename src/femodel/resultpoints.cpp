@@ -1,7 +1,9 @@
 #include "femodel/resultpoints.h"
 
+#include "femodel/meshelements.h"
 #include "resultfile/records/elementdata.h"
 #include "resultfile/records/elementtypes.h"
+#include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 
 #include <algorithm>
@@ -30,7 +32,7 @@ struct PointNumbers {
 
 /// Layer by layer, row by row, column fastest: a number, which three further values follow when it is positive.
 std::optional<PointNumbers> read_numbers(const ResultRecord& record, int code) {
-    PointNumbers grid{code / 10000, code % 10000 / 100, code % 100, {}, 10};
+    PointNumbers grid{code / 10000, code % 10000 / 100, code % 100, {}, RDPOINTS::grid};
     if (grid.nz < 1 || grid.ny < 1 || grid.nx < 1) return std::nullopt;
     if (std::int64_t{grid.nz} * grid.ny * grid.nx > record.size()) return std::nullopt;
     grid.numbers.resize(static_cast<std::size_t>(grid.nz * grid.ny * grid.nx));
@@ -40,7 +42,7 @@ std::optional<PointNumbers> read_numbers(const ResultRecord& record, int code) {
                 const std::optional<int> number = record.integer(grid.behind);
                 if (!number) return std::nullopt;
                 grid.numbers[grid.place(layer, row, column)] = *number;
-                grid.behind += *number > 0 ? 4 : 1;
+                grid.behind += *number > 0 ? 1 + RDPOINTS::values_behind_number : 1;
             }
     return grid;
 }
@@ -64,26 +66,28 @@ std::optional<Matrix3> read_axes(const ResultRecord& record, int first) {
         if (!value) return std::nullopt;
         axes[static_cast<std::size_t>(i)] = static_cast<float>(*value);
     }
+    const std::span columns(axes);
+    if (!are_unit_axes(columns.first(3), columns.subspan(3, 3), columns.last(3))) return std::nullopt;
     return axes;
 }
 
 /// The coordinates of layers, rows and columns.
 bool read_coordinates(int reference, int type, const PointNumbers& points, ResultGrid& grid) {
-    ResultRecord record;
-    int status = 0;
-    GRES73("RDIELCOR", reference, record, status);
-    if (!has_record(status)) return false;
+    const std::optional<ResultRecord> record = named_record("RDIELCOR", reference);
+    if (!record) return false;
     bool complete = true;
     const auto value = [&](int k) {
-        const std::optional<double> read = record.real(k);
-        complete = complete && read.has_value();
-        return static_cast<float>(read.value_or(0));
+        const std::optional<float> read = value_of(*record, k);
+        complete = complete && read;
+        return read.value_or(0);
     };
-    const int rows = 4 + points.nz;
+    const int layers = RDIELCOR::coordinates;
+    const int rows = layers + points.nz;
     const int columns = rows + points.ny;
-    grid.zeta = {value(4), value(rows - 1)};
+    grid.zeta = {value(layers), value(rows - 1)};
     grid.eta = {value(rows), value(columns - 1)};
     int nodes = 0;
+    int status = 0;
     int dimension = 0;
     ELTNND(type, nodes, status);
     ELTDIM(type, dimension, status);
@@ -93,46 +97,52 @@ bool read_coordinates(int reference, int type, const PointNumbers& points, Resul
     return complete;
 }
 
-} // namespace
-
-void ELERPT(int element, int set, ResultGrid& grid, int& status) {
-    ResultRecord record;
-    GRES73("RDPOINTS", {set, element}, record, status);
-    if (status == record_outside || status == record_none) {
-        status = grid_no_further_set;
-        return;
-    }
-    const bool found = has_record(status);
-    status = grid_failed;
-    if (!found) return;
-    const std::optional<int> coordinates = record.integer(4);
-    const std::optional<int> type = record.integer(5);
-    const std::optional<int> count = record.count(6);
-    const std::optional<int> code = record.integer(7);
-    const std::optional<int> matrices = record.integer(8);
-    if (!coordinates || !type || !count || *count < 1 || !code || !matrices) return;
-    if (*matrices != 0 && *matrices != 1 && *matrices != *count) return;
+/// Takes the points out of their record, which may be damaged.
+ResultGridStatus read_points(const ResultRecord& record, ResultGrid& grid) {
+    const std::optional<int> coordinates = record.integer(RDPOINTS::coordinates);
+    const std::optional<int> type = record.integer(RDPOINTS::type);
+    const std::optional<int> count = record.count(RDPOINTS::point_count);
+    const std::optional<int> code = record.integer(RDPOINTS::grid_code);
+    const std::optional<int> matrices = record.integer(RDPOINTS::matrices);
+    if (!coordinates || !type || !count || *count < 1 || !code || !matrices) return grid_failed;
+    if (*matrices != 0 && *matrices != 1 && *matrices != *count) return grid_failed;
     const std::optional<PointNumbers> points = read_numbers(record, *code);
-    if (!points) return;
+    if (!points) return grid_failed;
 
-    grid = {};
     grid.layers = points->nz;
     grid.points = points->in_a_layer();
-    const int first_matrix = points->nz * points->ny * points->nx + 3 * *count + 10;
+    const int first_matrix =
+        RDPOINTS::grid + points->nz * points->ny * points->nx + RDPOINTS::values_behind_number * *count;
     for (const int layer : {0, points->nz - 1}) {
         const std::vector<int> corners = corner_numbers(*type, *points, layer);
-        if (corners.empty()) return;
+        if (corners.empty()) return grid_of_other_form;
         for (const int corner : corners) {
-            if (corner < 1 || corner > *count) return;
+            if (corner < 1 || corner > *count) return grid_failed;
             std::optional<Matrix3> axes = Matrix3{1, 0, 0, 0, 1, 0, 0, 0, 1};
             if (*matrices != 0) axes = read_axes(record, first_matrix + (*matrices == 1 ? 0 : 9 * (corner - 1)));
-            if (!axes) return;
+            if (!axes) return grid_failed;
             grid.axes.push_back(*axes);
         }
         if (layer == 0) grid.corners = corners;
         if (points->nz == 1) break;
     }
-    if (read_coordinates(*coordinates, *type, *points, grid)) status = grid_read;
+    return read_coordinates(*coordinates, *type, *points, grid) ? grid_read : grid_failed;
+}
+
+} // namespace
+
+void ELERPT(int element, int set, ResultGrid& grid, int& status) {
+    grid = {};
+    ResultRecord record;
+    GRES73("RDPOINTS", {set, element}, record, status);
+    if (status == record_outside || status == record_none) {
+        status = grid_no_further_set;
+    } else if (!has_record(status)) {
+        status = grid_failed;
+    } else {
+        status = read_points(record, grid);
+        if (status == grid_failed) incomplete_record(record);
+    }
 }
 
 std::optional<std::array<float, 2>> EXTRP2(const std::array<float, 2>& xi, float at_xi) {

@@ -22,7 +22,12 @@ struct ResultGrid {
                                  ///< the axes of the results, in those of the superelement
 };
 
-enum ResultGridStatus { grid_read = 0, grid_no_further_set = 1, grid_failed = -1 };
+enum ResultGridStatus {
+    grid_read = 0,
+    grid_no_further_set = 1,
+    grid_failed = -1,
+    grid_of_other_form = -2 ///< of an element whose corners are not known
+};
 /// Reads a set of result points of an element in the selected superelement; sets count from 1.
 void ELERPT(int element, int set, ResultGrid& grid, int& status);
 

@@ -9,7 +9,7 @@ namespace {
 
 using testing::ResultsFileWriter;
 
-/// Result points numbered layer by layer and row by row, each with axes whose first value is its number.
+/// Result points numbered layer by layer and row by row, each with axes that are turned by a tenth of its number.
 std::vector<double> points_record(int element, int type, int coordinates, int grid, int count, bool triangle) {
     std::vector<double> record = {1,           1.0 * element, 1.0 * coordinates, 1.0 * type,
                                   1.0 * count, 1.0 * grid,    1.0 * count,       0};
@@ -18,7 +18,11 @@ std::vector<double> points_record(int element, int type, int coordinates, int gr
         record.insert(record.end(), {1.0 * point, 0, 0, 0});
         if (triangle && point % 3 == 0) record.push_back(0);
     }
-    for (int point = 1; point <= count; ++point) record.insert(record.end(), {1.0 * point, 0, 0, 0, 1, 0, 0, 0, 1});
+    for (int point = 1; point <= count; ++point) {
+        const double c = std::cos(0.1 * point);
+        const double s = std::sin(0.1 * point);
+        record.insert(record.end(), {c, s, 0, -s, c, 0, 0, 0, 1});
+    }
     return record;
 }
 
@@ -54,7 +58,7 @@ TEST(ResultPoints, AreTakenFromTheCornersOfTheGrid) {
         ASSERT_EQ(status, grid_read);
         EXPECT_EQ(grid.corners, c.corners);
         std::vector<int> points;
-        for (const Matrix3& axes : grid.axes) points.push_back(static_cast<int>(axes[0]));
+        for (const Matrix3& axes : grid.axes) points.push_back(static_cast<int>(std::lround(10 * std::atan2(axes[1], axes[0]))));
         EXPECT_EQ(points, c.points);
         EXPECT_EQ(grid.zeta, c.zeta);
         EXPECT_EQ(grid.eta, c.eta);

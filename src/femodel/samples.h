@@ -84,6 +84,7 @@ struct SampleModel {
     bool middle_points = false; ///< shells have two sets of result points: the first one is not used
     int left_out = 0;           ///< an internal number that no node and no element has
     int external_above = 0;     ///< external numbers are higher by this
+    ResultsFileDamage damage{};
 
     /// The node at a place, made when there is none.
     int node(const Vector& at) {
@@ -418,7 +419,7 @@ inline void SampleModel::write(ResultsFileWriter& file) const {
 }
 
 inline void SampleModel::save(const std::filesystem::path& path, const ResultsFileForm& form) const {
-    ResultsFileWriter file(form);
+    ResultsFileWriter file(form, damage);
     file.result_set(1);
     file.group("HIERARCH", 1);
     file.record({1, 1, 1, 1, 0, 0, 0});

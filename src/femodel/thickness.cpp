@@ -1,6 +1,8 @@
 #include "femodel/thickness.h"
 
+#include "femodel/meshelements.h"
 #include "resultfile/records/elementtypes.h"
+#include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
 
@@ -36,30 +38,43 @@ void tell_illegal(int element, int geometry) {
 } // namespace
 
 void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status) {
-    constexpr int geometry_position = 10;
-    constexpr int first_of_nodes = 14;
     constexpr int each_node = -1;
     const std::vector<int> corners = corner_positions(type);
     thicknesses.assign(corners.size(), 0);
     ResultRecord references;
     GRES73("GELREF1", element, references, status);
     if (!has_record(status)) return;
-    const int geometry = references.integer(geometry_position).value_or(0);
-    status = geometry == 0 ? thickness_none : geometry < each_node ? thickness_illegal : thickness_found;
-    if (status == thickness_illegal) tell_illegal(element, geometry);
-    if (status != thickness_found) return;
-
-    ResultRecord thickness;
-    int read = 0;
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const int number =
-            geometry == each_node ? references.integer(first_of_nodes + corners[i] - 1).value_or(0) : geometry;
-        if (number != read) GRES73("GELTH", number, thickness, status);
-        if (!has_record(status)) return;
-        status = thickness_found;
-        read = number;
-        thicknesses[i] = static_cast<float>(thickness.real(3).value_or(0));
+    status = record_destroyed;
+    const std::optional<int> geometry = integer_of(references, GELREF1::geometry);
+    if (!geometry) return;
+    if (*geometry < each_node) {
+        tell_illegal(element, *geometry);
+        status = thickness_illegal;
+        return;
     }
+
+    int read = 0;
+    float thickness = 0;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const std::optional<int> number =
+            *geometry == each_node ? integer_of(references, GELREF1::node_numbers + corners[i] - 1) : geometry;
+        if (!number) return;
+        if (*number == 0) {
+            status = thickness_none;
+            return;
+        }
+        if (*number != read) {
+            ResultRecord record;
+            GRES73("GELTH", *number, record, status);
+            if (!has_record(status)) return;
+            thickness = value_of(record, GELTH::thickness).value_or(0);
+            status = record_destroyed;
+        }
+        if (thickness <= 0) return;
+        read = *number;
+        thicknesses[i] = thickness;
+    }
+    status = thickness_found;
 }
 
 float EPTHCK(std::span<const float> corners, float xi, float eta) {

@@ -7,11 +7,11 @@ namespace quav {
 /// What the results file tells of a shell's thickness.
 enum ThicknessStatus {
     thickness_found = 0,
-    thickness_none = 1,    ///< the element has no geometry
+    thickness_none = 1,    ///< the element or one of its corners has no geometry
     thickness_illegal = -1 ///< it has an impossible one, which the user was told
 };
-/// The thickness of a surface element in each of its corners. Reads the selected superelement; a record that cannot be
-/// read answers with its own status.
+/// The thickness of a surface element in each of its corners, which is above 0. Reads the selected superelement; a
+/// record that cannot be read answers with its own status.
 /// @param element  internal number
 void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status);
 

@@ -7,12 +7,14 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <initializer_list>
 #include <map>
 #include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // Makes results files (".VQN") like those of the analysis programs. It shares nothing with what reads them.
@@ -35,6 +37,9 @@ struct ResultsFileForm {
     std::int64_t records_at = 0;   ///< word address of the first record; what lies before it takes no place on the disk
 };
 
+/// Damages a record while it is written. It gets the data group's name and all values, the record's length first.
+using ResultsFileDamage = std::function<void(const std::string& group, std::vector<double>& record)>;
+
 /// Result sets, their data groups and the records of these, in the order in which they are given.
 ///
 ///     ResultsFileWriter file({.precision = 2});
@@ -46,7 +51,8 @@ struct ResultsFileForm {
 ///     file.save("PANEL.VQN");
 class ResultsFileWriter {
 public:
-    explicit ResultsFileWriter(const ResultsFileForm& form = {}) : form_(form) {
+    explicit ResultsFileWriter(const ResultsFileForm& form = {}, ResultsFileDamage damage = {})
+        : form_(form), damage_(std::move(damage)) {
         start_ = 8 * std::max<std::int64_t>(page, form.records_at - 1);
     }
 
@@ -87,8 +93,10 @@ public:
         if (kind == 5) chain(g, r);
         if (kind != 5 || !chains_.contains(r)) g.slots.push_back({r, place()});
         if (kind == 5) chains_[r] = place();
-        put_real(static_cast<double>(values.size() + 1), g.wide);
-        for (const double v : values) put_real(v, g.wide);
+        std::vector<double> all = {static_cast<double>(values.size() + 1)};
+        all.insert(all.end(), values.begin(), values.end());
+        if (damage_) damage_(g.name, all);
+        for (const double v : all) put_real(v, g.wide);
     }
     void record(std::initializer_list<double> values) { record(std::span(values.begin(), values.size())); }
 
@@ -391,6 +399,7 @@ private:
     }
 
     ResultsFileForm form_;
+    ResultsFileDamage damage_;
     std::vector<Set> sets_;
     std::map<References, std::int64_t> chains_; // last record of each chain in the current group
     std::string body_;                          // the file from `start_` on

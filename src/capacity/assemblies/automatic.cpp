@@ -4,6 +4,7 @@
 #include "femodel/meshelements.h"
 #include "femodel/tolerances.h"
 #include "resultfile/records/elementdata.h"
+#include "resultfile/records/layouts.h"
 #include "services/math/points.h"
 #include "services/output/messages.h"
 
@@ -81,8 +82,9 @@ std::optional<float> mean_thickness(const Mesh& mesh, int element) {
     float sum = 0;
     for (int i = 0; i < count; ++i) {
         const auto thickness = record_of("GELTH", geometries[static_cast<std::size_t>(i)]);
-        if (!thickness) return std::nullopt;
-        sum += value_of(*thickness, 3);
+        const std::optional<float> value = thickness ? value_of(*thickness, GELTH::thickness) : std::nullopt;
+        if (!value) return std::nullopt;
+        sum += *value;
     }
     return count == 0 ? 0 : sum / static_cast<float>(count);
 }

@@ -12,6 +12,7 @@
 #include "model/materials.h"
 #include "model/sections/sections.h"
 #include "model/tables/fields.h"
+#include "resultfile/records/reading.h"
 #include "services/math/geometry.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
@@ -191,6 +192,9 @@ int define_members(TextIn name, TextIn property) {
     }
     const Text<16> method = stored_text<16>("METHOD");
     if (method.blank()) return failed;
+    const bool automatic = method == "AUTOMATIC";
+    if (automatic) current_mesh(); // elements that it lacks were told when it was read
+    const int failures = failed_reads();
     if (property == "GIRDERS" || property == "GIRDSEC")
         CMAP3G(name, property, method, status);
     else if (property == "STIFFENERS" || property == "STFSEC")
@@ -201,6 +205,11 @@ int define_members(TextIn name, TextIn property) {
         CMAP3M(name, method, status);
     else
         MSGSYS("CRECMA");
+    if (automatic && failed_reads() != failures) {
+        // A member without what could not be read would stay too strong for good.
+        tell(2, {"ERROR:", property, "need records of the results file that cannot be read."});
+        return failed;
+    }
     return status;
 }
 

@@ -4,6 +4,7 @@
 #include "femodel/meshelements.h"
 #include "femodel/thickness.h"
 #include "femodel/tolerances.h"
+#include "resultfile/records/layouts.h"
 #include "services/math/geometry.h"
 #include "services/math/points.h"
 #include "services/output/messages.h"
@@ -51,7 +52,8 @@ float section_area(const Mesh& mesh, int element, SectionAreas& areas) {
     const int geometry = element_number(mesh, element, "GEONO");
     const auto [known, fresh] = areas.try_emplace({mesh.element(element).superelement, geometry}, 0.0F);
     if (!fresh) return known->second;
-    if (const auto section = section_record("GBEAMG", geometry)) known->second = value_of(*section, 4);
+    if (const auto section = section_record("GBEAMG", geometry))
+        known->second = value_of(*section, GBEAMG::area).value_or(0);
     return known->second;
 }
 

@@ -4,6 +4,7 @@
 #include "femodel/resultsfile.h"
 #include "femodel/thickness.h"
 #include "resultfile/records/elementtypes.h"
+#include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
 
@@ -23,9 +24,17 @@ std::vector<LoadCase> load_cases(int resultcase, int& status) {
     ResultRecord record;
     GRES73("RBLODCMB", resultcase, record, status);
     if (!has_record(status)) return cases;
-    const int n = record.count(4).value_or(0);
-    for (int first = 5; first < 5 + 3 * n && first < record.size(); first += 3)
-        cases.push_back({record.integer(first).value_or(0), value_of(record, first + 1)});
+    const std::optional<int> n = integer_of(record, RBLODCMB::part_count);
+    if (!n || *n < 0) status = record_destroyed;
+    for (int j = 0; j < n.value_or(0) && status >= 0; ++j) {
+        const int at = RBLODCMB::parts + RBLODCMB::values_each * j;
+        const std::optional<int> number = integer_of(record, at);
+        const std::optional<float> factor = value_of(record, at + 1);
+        if (number && factor)
+            cases.push_back({*number, *factor});
+        else
+            status = record_destroyed;
+    }
     return cases;
 }
 
@@ -38,24 +47,35 @@ struct NodalPressures {
     explicit NodalPressures(std::size_t nodes) { values.fill(std::vector<float>(nodes)); }
 
     void add(int load_case, int element, float factor) {
-        constexpr int normal_pressure = 1;
-        constexpr int first_value = 10;
         ResultRecord record;
         int status = 0;
         GRES73("BEUSLO", {load_case, element}, record, status);
         while (has_record(status)) {
-            if (record.integer(3) == normal_pressure) {
-                const std::size_t parts = record.integer(4) == 1 ? 2 : 1;
-                int position = first_value;
-                for (std::size_t p = 0; p < parts; ++p)
-                    for (float& value : values[p]) value += factor * value_of(record, position++);
-            } else {
+            const std::optional<int> kind = integer_of(record, BEUSLO::kind);
+            const std::optional<int> complex = integer_of(record, BEUSLO::complex);
+            damaged = damaged || !kind || !complex;
+            if (kind == BEUSLO::normal_pressure)
+                add_values(record, factor, complex == 1 ? 2 : 1);
+            else
                 ++ignored;
-            }
             if (status != record_more_follow) break;
             GREC73("BEUSLO", record, status);
         }
         damaged = damaged || status < 0;
+    }
+
+private:
+    void add_values(const ResultRecord& record, float factor, std::size_t parts) {
+        int position = BEUSLO::pressures;
+        for (std::size_t p = 0; p < parts; ++p)
+            for (float& value : values[p]) {
+                const std::optional<float> pressure = value_of(record, position++);
+                if (!pressure) {
+                    damaged = true;
+                    return;
+                }
+                value += factor * *pressure;
+            }
     }
 };
 

@@ -6,6 +6,8 @@
 #include "femodel/tolerances.h"
 #include "model/sections/properties.h"
 #include "model/tables/records.h"
+#include "resultfile/records/layouts.h"
+#include "resultfile/records/reading.h"
 #include "services/math/geometry.h"
 #include "services/output/messages.h"
 
@@ -16,42 +18,64 @@
 namespace quav {
 namespace {
 
-/// A direction that a record of the selected superelement gives in its values 3 to 5.
+/// A direction that a record of the selected superelement gives.
 std::optional<Vector3> direction_of(TextIn group, int number) {
-    const std::optional<ResultRecord> record = number < 1 ? std::nullopt : record_of(group, number);
+    static_assert(GUNIVEC::vector == GECCEN::vector);
+    const std::optional<ResultRecord> record = named_record(group, number);
     if (!record) return std::nullopt;
-    return Vector3{value_of(*record, 3), value_of(*record, 4), value_of(*record, 5)};
+    Vector3 direction{};
+    for (int i = 0; i < 3; ++i) {
+        const std::optional<float> component = value_of(*record, GECCEN::vector + i);
+        if (!component) return std::nullopt;
+        direction[static_cast<std::size_t>(i)] = *component;
+    }
+    return direction;
+}
+
+float thickness_of(int geometry) {
+    const auto record = named_record("GELTH", geometry);
+    return record ? value_of(*record, GELTH::thickness).value_or(0) : 0;
+}
+
+/// What a layer adds to a shell's factor; 0 when the file does not tell. What the layer names stands behind lists,
+/// whose lengths it tells.
+float layer_factor(int layer) {
+    const auto named_by = [](const ResultRecord& record, int position) {
+        return integer_of(record, position).value_or(0);
+    };
+    if (const auto plate = record_of("GSLPLATE", layer))
+        return thickness_of(named_by(*plate, named_by(*plate, GSLPLATE::count) + GSLPLATE::thickness_behind_count));
+    const auto stiffener = record_of("GSLSTIFF", layer);
+    if (!stiffener) {
+        missing_record("GSLSTIFF", layer);
+        tell(2, "QVCPNT: Error interpreting layer element.");
+        return 0;
+    }
+    const int I = named_by(*stiffener, GSLSTIFF::count);
+    const int K = named_by(*stiffener, I + GSLSTIFF::second_count_behind);
+    const auto section = section_record("GBEAMG", named_by(*stiffener, I + GSLSTIFF::section_behind));
+    const auto spacing = named_record("GSEPSPEC", named_by(*stiffener, I + K + GSLSTIFF::spacing_behind));
+    if (!section || !spacing) return 0;
+    const float area = value_of(*section, GBEAMG::area).value_or(0);
+    const float width =
+        value_of(*spacing, named_by(*spacing, GSEPSPEC::count) + GSEPSPEC::spacing_behind_count).value_or(0);
+    return width > 0 ? area / width : 0;
 }
 
 /// By what a stress in a shell is multiplied to be a force per width: its thickness, or what its layers are together; 0
 /// when the file does not tell.
 float shell_factor(const Mesh& mesh, int element) {
     const int geometry = element_number(mesh, element, "GEONO");
-    if (const auto thickness = record_of("GELTH", geometry)) return value_of(*thickness, 3);
     const int type = mesh.element(element).type;
-    if (type != 34 && type != 35) return 0;
-    const auto layers = record_of("GSLAYER", geometry);
-    const int count = layers ? layers->count(3).value_or(0) : 0;
+    const auto layers = type == 34 || type == 35 ? record_of("GSLAYER", geometry) : std::nullopt;
+    if (!layers || record_of("GELTH", geometry)) return thickness_of(geometry);
+    const int count = integer_of(*layers, GSLAYER::layer_count).value_or(0);
     float sum = 0;
-    for (int i = 1; i <= count; ++i) {
-        const int layer = layers->integer(3 + i).value_or(0);
-        // What the layer names stands behind lists, whose lengths it tells.
-        if (const auto plate = record_of("GSLPLATE", layer)) {
-            const auto thickness = record_of("GELTH", plate->integer(plate->count(5).value_or(0) + 7).value_or(0));
-            if (thickness) sum += value_of(*thickness, 3);
-            continue;
-        }
-        const auto stiffener = record_of("GSLSTIFF", layer);
-        if (!stiffener) {
-            tell(2, "QVCPNT: Error interpreting layer element.");
-            return 1;
-        }
-        const int I = stiffener->count(5).value_or(0);
-        const int K = stiffener->count(I + 6).value_or(0);
-        const auto section = section_record("GBEAMG", stiffener->integer(I + 7).value_or(0));
-        const auto spacing = record_of("GSEPSPEC", stiffener->integer(I + K + 7).value_or(0));
-        const float width = spacing ? value_of(*spacing, spacing->count(3).value_or(0) + 6) : 0;
-        if (section && width > 0) sum += value_of(*section, 4) / width;
+    for (int i = 0; i < count; ++i) {
+        const std::optional<int> layer = integer_of(*layers, GSLAYER::layers + i);
+        const float factor = layer ? layer_factor(*layer) : 0;
+        if (factor <= 0) return 0; // with less than all layers members would seem to carry less
+        sum += factor;
     }
     return sum;
 }
@@ -140,8 +164,10 @@ bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place,
     }
     const int geometry = element_number(mesh, element, "GEONO");
     if (const auto bar = section_record("GBARM", geometry)) {
-        beam.thickness = value_of(*bar, 3);
-        beam.width = (value_of(*bar, 4) + value_of(*bar, 5)) / 2;
+        beam.thickness = value_of(*bar, GBARM::height).value_or(0);
+        const std::optional<float> top = value_of(*bar, GBARM::top_width);
+        const std::optional<float> bottom = value_of(*bar, GBARM::bottom_width);
+        beam.width = top && bottom ? (*top + *bottom) / 2 : 0;
         if (const auto vector = direction_of("GUNIVEC", element_number(mesh, element, "TRANSNO"))) {
             const std::span<const int> nodes = mesh.nodes_of(element);
             const Vector3 along = unit(mesh.node(nodes.back()).at - mesh.node(nodes.front()).at);
@@ -159,8 +185,8 @@ bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place,
         MSGAIN(1, found.internal);
         MSGUSE(1);
         const auto general = section_record("GBEAMG", geometry);
-        const float area = general ? value_of(*general, 4) : 0;
-        beam.thickness = area > 0 ? std::sqrt(12 * value_of(*general, 6) / area) : 0;
+        const float area = general ? value_of(*general, GBEAMG::area).value_or(0) : 0;
+        beam.thickness = area > 0 ? std::sqrt(12 * value_of(*general, GBEAMG::IY).value_or(0) / area) : 0;
         beam.width = beam.thickness > 0 ? area / beam.thickness : 0;
     }
     if (beam.width > 0 && beam.thickness > 0) return true;
@@ -231,8 +257,9 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) 
     reference = {superelement.reference, element_number(mesh, element, "GEONO")};
     if (reference[1] < 1) return -1;
     const auto beam = section_record("GBEAMG", reference[1]);
-    if (!beam) return -1;
-    const float Ab = value_of(*beam, 4);
+    const std::optional<float> area = beam ? value_of(*beam, GBEAMG::area) : std::nullopt;
+    if (!area) return -1;
+    const float Ab = *area;
     const std::optional<Vector3> to_axis = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
 
     SimpleSection section;

@@ -5,6 +5,7 @@
 #include "femodel/resultsfile.h"
 #include "model/tables/fields.h"
 #include "resultfile/records/elementdata.h"
+#include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/math/vectors.h"
 #include "services/output/messages.h"
@@ -85,9 +86,9 @@ ElementResults read_results(const ResultPoint& point, int resultcase) {
         GRES73("RVFORCES", {resultcase, point.element}, results.record, status);
         results.forces = has_record(status);
     }
-    if (!results.forces) GRES73("RVSTRESS", {resultcase, point.element}, results.record, status);
-    const std::optional<int> set = results.record.integer(4);
-    const std::optional<int> type = results.record.integer(5);
+    if (!results.forces && status >= 0) GRES73("RVSTRESS", {resultcase, point.element}, results.record, status);
+    const std::optional<int> set = results.record.integer(ResultValues::point_set);
+    const std::optional<int> type = results.record.integer(ResultValues::type);
     if (!has_record(status) || !set || !type || *type < 1) return results;
     results.set = *set;
     results.codes = component_codes(point.superelement, results.forces, *type);
@@ -160,8 +161,8 @@ std::optional<Tensor> part_of_results(const ResultPoint::Set& set, const Element
         std::array<Tensor, 2> values{};
         for (std::size_t layer = 0; layer < layers; ++layer) {
             const std::int64_t before = std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.corners[p] - 1;
-            const auto value =
-                values_at(results, kind, 6 + before * width + part, parts, set.turns[layer * set.corners.size() + p]);
+            const auto value = values_at(results, kind, ResultValues::values + before * width + part, parts,
+                                         set.turns[layer * set.corners.size() + p]);
             if (!value) return std::nullopt;
             values[layer] = *value;
         }

@@ -12,7 +12,9 @@
 #include <complex>
 #include <csignal>
 #include <gtest/gtest.h>
+#include <map>
 #include <numbers>
+#include <set>
 
 namespace quav {
 namespace {
@@ -654,6 +656,143 @@ TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
     EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -7.5E5F, 1);
     EXPECT_NEAR(field.load("PANELP1.1", "10")[fx1], -7.5E5F - 7.5E5F, 1);
     EXPECT_EQ(records_in("CCH"), 0);
+}
+
+/// A small panel whose members fail when a part of their load is missing: a moment in case 1, the beam's share in case
+/// 2, the pressure in case 3.
+SampleModel small_panel() {
+    SampleModel model = testing::sample_panel({.columns = 3, .rows = 2, .stiffeners = 1, .below = 0.1});
+    model.loads.clear();
+    for (const int load_case : {1, 2, 3})
+        model.loads.push_back({.load_case = load_case, .stress = [load_case](const Vector&) {
+                                   return std::array{load_case == 2 ? -200e6 : -60e6, -2e6, 0.0, 3e6, 0.0, 0.0};
+                               }});
+    model.loads[0].beam_moment = 1.5e5;
+    model.loads[1].beam_force = false;
+    model.loads[2].pressure = 2e5;
+    return model;
+}
+
+/// What an engineer gets from a file that may be damaged.
+struct Outcome {
+    std::map<std::string, std::vector<float>> loads; ///< by resultcase and model
+    std::string told;
+
+    explicit Outcome(const SampleModel& model) {
+        testing::ReadModel database(model);
+        Panel panel;
+        for (const Vector& corner : panel_corners) {
+            panel.nodes.push_back(1);
+            panel.nodes.push_back(SampleModel(model).node(corner) + 1);
+        }
+        if (panel.create()) LoadedField::create_loads();
+        NamedField name("CML.REF");
+        for (const int record : name.records())
+            for (const ModelLoad::Part& part : ModelLoad::read(record).parts) {
+                std::vector<float>& values = loads[name.text<24>(record).str()];
+                values.insert(values.end(), part.values.all.begin(), part.values.all.end());
+            }
+        told = database.messages();
+    }
+    /// Stars stand before warnings and errors.
+    bool warns() const { return told.find('*') != std::string::npos; }
+};
+
+TEST(TransferredLoads, OfADamagedFileAreSoundOrTold) {
+    struct Record {
+        std::string group;
+        std::vector<double> values;
+    };
+    std::vector<Record> records;
+    SampleModel model = small_panel();
+    model.damage = [&](const std::string& group, std::vector<double>& values) { records.push_back({group, values}); };
+    const Outcome sound(model);
+    EXPECT_FALSE(sound.warns()) << sound.told;
+    EXPECT_EQ(sound.loads.size(), 9U);
+
+    constexpr double beam = 8; // in the middle of the stiffener
+    std::set<std::string> met;
+    for (std::size_t r = 0; r < records.size(); ++r) {
+        const auto& [group, values] = records[r];
+        const std::size_t element = group == "GELREF1" ? 1 : 2; // where the records of elements name theirs
+        const bool of_beam = (group == "GELMNT1" || group == "GELREF1" || group == "RDPOINTS" || group == "RVFORCES") &&
+                             values[element] == beam;
+        if (!met.insert(group).second && !of_beam) continue;
+        for (std::size_t k = 0; k < values.size(); k += k < 14 ? 1 : 5) // behind them stand lists of the same
+            for (const bool ends : {false, true}) {
+                if (ends && k % 3 != 1) continue;
+                std::size_t written = 0;
+                model.damage = [&](const std::string&, std::vector<double>& record) {
+                    if (written++ != r) return;
+                    record[k] = NAN;
+                    if (!ends) return;
+                    record.resize(k);
+                    record[0] = static_cast<double>(k);
+                };
+                const Outcome damaged(model);
+                EXPECT_TRUE(damaged.warns() || damaged.loads == sound.loads)
+                    << group << ' ' << values[1] << (ends ? " ends before value " : " has no number in value ")
+                    << k + 1;
+            }
+    }
+}
+
+TEST(TransferredLoads, AreNotMadeOfNumbersThatCannotBeRight) {
+    const auto is_beam = [](const std::vector<double>& gelref1) { return gelref1[1] > 6; };
+    const struct {
+        const char* what;
+        const char* group;
+        std::function<void(std::vector<double>& record)> damage;
+        const char* told;
+    } cases[] = {
+        {"the length of a stiffener's result points", "RDPOINTS",
+         [](std::vector<double>& record) {
+             if (record[2] == 8) record[0] = 1e9;
+         },
+         "STIFFENERS need records"},
+        {"axes of a shell's result points that are no unit vectors", "RDPOINTS",
+         [](std::vector<double>& record) {
+             if (record[2] == 1) record[41] = 0.3;
+         },
+         "STIFFENERS need records"},
+        {"an eccentricity that does not exist", "GELREF1",
+         [&](std::vector<double>& record) {
+             if (is_beam(record)) record[11] = 99;
+         },
+         "STIFFENERS need records"},
+        {"eccentricities of each node that are missing", "GELREF1",
+         [&](std::vector<double>& record) {
+             if (is_beam(record)) record[11] = -1;
+         },
+         "STIFFENERS need records"},
+        {"an element of an undefined type", "GELMNT1",
+         [](std::vector<double>& record) {
+             if (record[2] == 8) record[3] = 4;
+         },
+         "1 damaged record(s) on the results file left out: elements"},
+        {"a superelement that stands askew", "RSUPTRAN", [](std::vector<double>& record) { record[3] = 0.3; },
+         "left out: RSUPTRAN"},
+        {"no load cases", "RBLODCMB", [](std::vector<double>& record) { record[3] = 0; }, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        SampleModel model = small_panel();
+        model.damage = [&](const std::string& group, std::vector<double>& record) {
+            if (group == c.group) c.damage(record);
+        };
+        const Outcome damaged(model);
+        const bool sound = *c.told == '\0';
+        EXPECT_EQ(damaged.warns(), !sound);
+        EXPECT_TRUE(testing::shows(damaged.told, c.told)) << damaged.told;
+    }
+
+    // Only the shells that tell the thickness of the two plates have one.
+    SampleModel model = testing::sample_panel({.columns = 4, .rows = 4, .stiffeners = 1});
+    for (std::size_t e = 0; e < 16; ++e)
+        if (e != 0 && e != 8) model.elements[e].geometries = {0, 0, 0, 0};
+    const Outcome thin(model);
+    EXPECT_TRUE(thin.loads.empty());
+    EXPECT_TRUE(testing::shows(thin.told, "has no result points or no thickness")) << thin.told;
 }
 
 } // namespace

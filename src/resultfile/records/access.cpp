@@ -12,6 +12,11 @@
 #include <bit>
 
 namespace quav {
+namespace {
+
+int failures = 0;
+
+} // namespace
 
 std::int64_t last_word(int file) {
     const MdFile* part = md_file(file);
@@ -86,9 +91,14 @@ std::int64_t read_chain(const DataGroup& group, std::int64_t address) {
 }
 
 void failed_call(std::string_view routine, int status, TextIn IDGR) {
+    ++failures;
     const DataGroup* const group = status == record_destroyed ? group_in_use(IDGR) : nullptr;
     if (group != nullptr && group->destroyed > most_destroyed_shown) return;
     library_line(" *** ERROR RETURN FROM " + std::string(routine) + ", ERROR FLAG =" + edit_integer(status, 6));
+}
+
+int failed_reads() {
+    return failures;
 }
 
 void trace_call(std::string_view routine, TextIn IDGR, std::span<const int> references) {

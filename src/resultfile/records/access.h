@@ -48,7 +48,7 @@ std::vector<std::int64_t> encode_name(int file, TextIn name);
 /// The address of the next record of a chain stands before each of its records.
 std::int64_t read_chain(const DataGroup& group, std::int64_t address);
 
-/// Tells that a call ends with an error. Of a group's destroyed records only the first ones are shown.
+/// Tells and counts that a call ends with an error. Of a group's destroyed records only the first ones are shown.
 /// @param IDGR  the group whose record was to be read
 void failed_call(std::string_view routine, int status, TextIn IDGR = {});
 inline constexpr int most_destroyed_shown = 10;

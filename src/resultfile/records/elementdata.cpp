@@ -1,6 +1,7 @@
 #include "resultfile/records/elementdata.h"
 
 #include "resultfile/records/elementtypes.h"
+#include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
 #include "services/text/numbers.h"
@@ -20,11 +21,11 @@ struct LastElement {
 };
 LastElement last_element;
 
-/// GELREF1 holds a single number in value 3 to 9, and in 10 to 13 numbers that may differ from node to node.
+/// From GELREF1::material on; those from GELREF1::geometry on may differ from node to node.
 constexpr std::array<std::string_view, 11> element_options = {
     "MATNO", "ADDNO", "INTNO", "MINTNO", "STRANO", "STRENO", "STREPONO", "GEONO", "FIXNO", "ECCNO", "TRANSNO"};
-constexpr int first_by_node = 8;
-constexpr int first_value = 2; ///< values in front of those of the options
+constexpr int first_value = GELREF1::material - 1; ///< values in front of those of the options
+constexpr int first_by_node = GELREF1::geometry - first_value;
 
 /// The number of nodes of the element read last; 0 or the status in `IERR` when it is not known.
 int node_count(int& IERR) {
@@ -32,7 +33,7 @@ int node_count(int& IERR) {
     ResultRecord element;
     int status;
     GRES73("GELMNT1", last_element.element, element, status);
-    const auto type = element.integer(4);
+    const auto type = element.integer(GELMNT1::type);
     int nodes = 0;
     if (!has_record(status) || !type) {
         IERR = -4;
@@ -76,8 +77,19 @@ void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL,
         return;
     }
     const ResultRecord& record = last_element.record;
-    const auto value = [&](int place) { return record.integer(place).value_or(0); };
+    bool complete = true;
+    const auto value = [&](int place) {
+        const auto number = record.integer(place);
+        complete = complete && number;
+        return number.value_or(0);
+    };
+    const auto refuse = [&] {
+        incomplete_record(record);
+        NVAL = 0;
+        IERR = -7;
+    };
     const int single = value(k + first_value);
+    if (!complete) return refuse();
     int first = k + first_value;
     int n = 1;
     if (k >= first_by_node) {
@@ -85,7 +97,7 @@ void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL,
         if (single < 0) {
             n = node_count(IERR);
             if (IERR != 0) return;
-            first = static_cast<int>(element_options.size()) + first_value + 1;
+            first = GELREF1::node_numbers;
             for (int before = first_by_node; before < k; ++before)
                 if (value(before + first_value) < 0) first += n;
         }
@@ -101,6 +113,7 @@ void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL,
     NVAL = std::min({n, MXVAL, static_cast<int>(IVAL.size())});
     if (NVAL < n) IERR = 1;
     for (int i = 0; i < NVAL; ++i) IVAL[static_cast<std::size_t>(i)] = value(first + i);
+    if (!complete) refuse();
 }
 
 void GRDCMP(TextIn IDGR, int& IREF, std::vector<int>& ICOMP, int& NCOMP, int& IERR) {
@@ -114,16 +127,18 @@ void GRDCMP(TextIn IDGR, int& IREF, std::vector<int>& ICOMP, int& NCOMP, int& IE
     } else {
         RWND73(IDGR, 0, IERR);
         if (IERR == record_read) GREC73(IDGR, type, IERR);
-        IREF = type.integer(2).value_or(0);
+        IREF = type.integer(ResultType::reference).value_or(0);
     }
     if (IERR != record_read) return;
-    const auto n = type.count(3);
-    if (!n) {
-        IERR = record_destroyed;
-        return;
-    }
-    NCOMP = *n;
-    for (int i = 1; i <= NCOMP; ++i) ICOMP.push_back(type.integer(3 + i).value_or(0));
+    const int n = type.count(ResultType::component_count).value_or(-1);
+    for (int i = 0; i < n; ++i)
+        if (const auto code = type.integer(ResultType::components + i)) ICOMP.push_back(*code);
+    NCOMP = static_cast<int>(ICOMP.size());
+    if (NCOMP == n) return;
+    incomplete_record(type);
+    IERR = record_destroyed;
+    ICOMP.clear();
+    NCOMP = 0;
 }
 
 void SRCREC(TextIn IDGR, std::span<const int> IPOS, std::span<const int> IVAL, ResultRecord& record, int& IERR) {
@@ -134,8 +149,11 @@ void SRCREC(TextIn IDGR, std::span<const int> IPOS, std::span<const int> IVAL, R
         GREC73(IDGR, record, IERR);
         if (!has_record(IERR)) return;
         bool fits = true;
-        for (std::size_t i = 0; i < std::min(IPOS.size(), IVAL.size()); ++i)
-            fits = fits && record.integer(IPOS[i]) == IVAL[i];
+        for (std::size_t i = 0; i < std::min(IPOS.size(), IVAL.size()); ++i) {
+            const auto value = record.integer(IPOS[i]);
+            if (!value) incomplete_record(record); // it may be the one
+            fits = fits && value == IVAL[i];
+        }
         if (fits) break;
     }
     IERR = record_read;

@@ -11,11 +11,12 @@ namespace quav {
 
 /// Reads data of an element. OPTION: MATNO, ADDNO, INTNO, MINTNO, STRANO, STRENO, STREPONO (one value), GEONO, FIXNO,
 /// ECCNO, TRANSNO (none, one, or one for each node); abbreviations do. Status 0; -1 no record; -2 option; -3 no element
-/// yet; -4, -5 the element's nodes are not known; 1 more than MXVAL values, which are cut.
+/// yet; -4, -5 the element's nodes are not known; -7 the record has no number there; 1 more than MXVAL values, which
+/// are cut.
 /// @param IELNO  the element; 0: that of the call before
 void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL, int& IERR);
 
-/// Component codes of a result type (RDNODRES, RDSTRESS, RDSTRAIN, RDFORCES).
+/// Component codes of a result type (RDNODRES, RDSTRESS, RDSTRAIN, RDFORCES); none when one of them cannot be read.
 /// @param IREF  reference of the type's record; 0: the first one, whose reference is answered
 void GRDCMP(TextIn IDGR, int& IREF, std::vector<int>& ICOMP, int& NCOMP, int& IERR);
 

@@ -1,5 +1,6 @@
 #include "resultfile/records/hierarchy.h"
 
+#include "resultfile/records/layouts.h"
 #include "resultfile/records/opening.h"
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
@@ -7,9 +8,6 @@
 #include <array>
 #include <unordered_set>
 #include <utility>
-
-// A HIERARCH record: value 2 its reference, value 5 is 1 for a superelement with an own model, value 8 the number of
-// superelements below it, whose references follow (0: none).
 
 namespace quav {
 
@@ -51,11 +49,18 @@ void GESLST(int ISTART, std::vector<int>& LIST, int& NLIST, int& IERR) {
         }
         GRES73("HIERARCH", current, record, IERR);
         if (IERR != 0) break;
-        if (record.integer(5) == 1) LIST.push_back(current);
-        const auto children = record.count(8);
-        if (!children) IERR = record_destroyed;
-        for (int k = children.value_or(0); k >= 1; --k)
-            if (const int child = record.integer(8 + k).value_or(0); child != 0) open.push_back(child);
+        const auto listed = record.integer(HIERARCH::listed);
+        const auto children = record.count(HIERARCH::child_count);
+        bool complete = listed && children;
+        if (listed == 1) LIST.push_back(current);
+        for (int k = children.value_or(0) - 1; k >= 0; --k) {
+            const auto child = record.integer(HIERARCH::children + k);
+            complete = complete && child;
+            if (child.value_or(0) != 0) open.push_back(*child);
+        }
+        if (complete) continue;
+        incomplete_record(record);
+        IERR = record_destroyed;
     }
     if (IERR != 0) {
         MSGPUT("ERROR RETURN FROM GESLST, IHA = $$$$$$$ ");

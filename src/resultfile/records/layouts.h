@@ -16,7 +16,7 @@ struct HIERARCH {
     static constexpr int index = 4;  ///< 0: none is given
     static constexpr int listed = 5; ///< 1: it has a model of its own
     static constexpr int child_count = 8;
-    static constexpr int children = 9;
+    static constexpr int children = 9; ///< their references; 0: none
 };
 /// Reference 1. The inverse of the matrix takes points of the superelement to global axes; without it they are global.
 struct RSUPTRAN {
@@ -65,10 +65,16 @@ struct GBEAMG {
     static constexpr int geometry = 2;
     static constexpr int properties = 3; ///< the first is not defined
     static constexpr int area = 4;
+    static constexpr int IY = 6;
 };
 struct SectionKind {
     static constexpr int geometry = 2;
     static constexpr int dimensions = 3;
+};
+struct GBARM {
+    static constexpr int height = 3;
+    static constexpr int top_width = 4;
+    static constexpr int bottom_width = 5;
 };
 
 /// Layered shells, by geometry number.
@@ -122,10 +128,12 @@ struct RDRESCMB {
 struct RBLODCMB {
     static constexpr int part_count = 4;
     static constexpr int parts = 5; ///< load case number, factor, a third value
+    static constexpr int values_each = 3;
 };
 /// By load case and element; more of them may follow in a chain.
 struct BEUSLO {
-    static constexpr int kind = 3; ///< 1: normal pressure
+    static constexpr int kind = 3;
+    static constexpr int normal_pressure = 1;
     static constexpr int complex = 4;
     static constexpr int pressures = 10; ///< one for each node, then the imaginary parts
 };
@@ -140,14 +148,21 @@ struct RDPOINTS {
     /// Layer by layer, row by row: a point's number and three values, or 0 for no point. Behind them stand the
     /// matrices, 3 by 3 and column by column; the columns are the point's axes in those of the superelement.
     static constexpr int grid = 10;
+    static constexpr int values_behind_number = 3;
 };
 struct RDIELCOR {
     static constexpr int coordinates = 4; ///< of the layers, the rows and the columns
 };
+/// RDSTRESS, RDFORCES, RDSTRAIN and RDNODRES: which components the results of a type have. Read through GRDCMP.
+struct ResultType {
+    static constexpr int reference = 2;
+    static constexpr int component_count = 3;
+    static constexpr int components = 4;
+};
 /// RVSTRESS and RVFORCES, by internal resultcase number and element.
 struct ResultValues {
     static constexpr int point_set = 4;
-    static constexpr int type = 5; ///< reference of the RDSTRESS or RDFORCES record, for GRDCMP
+    static constexpr int type = 5; ///< reference of the RDSTRESS or RDFORCES record
     static constexpr int values = 6;
 };
 

@@ -87,20 +87,27 @@ bool has_references(const ResultRecord& record, const DataGroup& group, const Re
     return record.integer(3) == references[1] && record.integer(4) == references[2];
 }
 
-void tell_destroyed(DataGroup& group, std::int64_t address, const ResultRecord& record, const References& references) {
-    if (++group.destroyed > most_destroyed_shown) {
-        if (group.destroyed == most_destroyed_shown + 1)
-            library_line("     Further destroyed records are not shown. IDGR:" + std::string(group.name.view()));
-        return;
-    }
-    library_line("     Record is empty or destroyed. IDGR:" + std::string(group.name.view()));
-    library_line("     POINTER:" + edit_integer(address, 12) + " NWG:" + edit_integer(record.size(), 8));
-    library_line("     NREF:" + edit_integer(group.NREF(), 4) +
-                 " IREF:" + references_text(used(references, group.NREF())));
+/// Counts a destroyed record of a group; false when no more of them are shown.
+bool shows_destroyed(DataGroup& group) {
+    if (++group.destroyed == most_destroyed_shown + 1)
+        library_line("     Further destroyed records are not shown. IDGR:" + std::string(group.name.view()));
+    return group.destroyed <= most_destroyed_shown;
+}
+
+void show_front(const ResultRecord& record) {
     if (record.empty()) return;
     std::string line = "     RECORD:";
     for (int k = 1; k <= std::min(record.size(), 6); ++k) line += edit_exponent(*record.real(k), 16, 8);
     library_line(line);
+}
+
+void tell_destroyed(DataGroup& group, std::int64_t address, const ResultRecord& record, const References& references) {
+    if (!shows_destroyed(group)) return;
+    library_line("     Record is empty or destroyed. IDGR:" + std::string(group.name.view()));
+    library_line("     POINTER:" + edit_integer(address, 12) + " NWG:" + edit_integer(record.size(), 8));
+    library_line("     NREF:" + edit_integer(group.NREF(), 4) +
+                 " IREF:" + references_text(used(references, group.NREF())));
+    show_front(record);
 }
 
 /// Follows a chain by one record: notes the address of the next one and answers whether there is any. A record met
@@ -330,8 +337,25 @@ bool wrong_file() {
 
 } // namespace
 
+void incomplete_record(const ResultRecord& record) {
+    if (DataGroup* const group = group_in_use(record.group); group != nullptr && shows_destroyed(*group)) {
+        library_line("     Record lacks a value or has no number there. IDGR:" + std::string(record.group.view()));
+        show_front(record);
+    }
+    failed_call("GRES73", record_destroyed, record.group);
+}
+
+void missing_record(TextIn IDGR, int reference) {
+    DataGroup* const group = group_in_use(IDGR);
+    if (group == nullptr || shows_destroyed(*group))
+        library_line("     Record does not exist, but another one names it. IDGR:" + std::string(Text<8>(IDGR).view()) +
+                     " IREF:" + edit_integer(reference, 8));
+    failed_call("GRES73", record_destroyed, IDGR);
+}
+
 void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& IERR) {
     const ReadingTransfers transfers;
+    record.group = IDGR;
     if (wrong_file()) {
         record.clear();
         IERR = record_wrong_file;
@@ -362,6 +386,7 @@ void GREC73(TextByMode IDGR, ResultRecord& record, int& IERR) {
         return;
     }
     const ReadingTransfers transfers;
+    record.group = IDGR.get();
     if (wrong_file()) {
         record.clear();
         IERR = record_wrong_file;

@@ -47,6 +47,14 @@ constexpr bool lacks_group(int status) {
     return status == record_no_group || status == record_unknown_group;
 }
 
+/// How often something on the results files of this run could not be read. Who must not take that for something that
+/// is not there compares the number before and after.
+int failed_reads();
+/// Tells and counts a record that was read, but lacks a value which it must have, or has no number in its place.
+void incomplete_record(const ResultRecord& record);
+/// The same for a record that another one names and that is not there.
+void missing_record(TextIn IDGR, int reference);
+
 /// Reads the record with these reference values.
 void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& IERR);
 inline void GRES73(TextIn IDGR, int reference, ResultRecord& record, int& IERR) {

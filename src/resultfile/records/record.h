@@ -1,5 +1,6 @@
 #pragma once
 #include "services/math/integers.h"
+#include "services/text/text.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -16,6 +17,8 @@ namespace quav {
 
 class ResultRecord {
 public:
+    Text<8> group; ///< the data group that it was read from
+
     /// Number of values, value 1 included.
     int size() const { return size_; }
     bool empty() const { return size() == 0; }
