@@ -42,22 +42,41 @@ bool encloses(const PickableEntities::Line& line, Place p) {
     return inside;
 }
 
+/// Whether a line comes within a distance of a place.
+bool passes(const PickableEntities::Line& line, Place p, float distance) {
+    for (std::size_t i = 1; i < line.size(); ++i)
+        if (distance_to_line(p, line[i - 1], line[i]) <= distance) return true;
+    return false;
+}
+
+bool holds_any(const std::vector<int>& set, const std::vector<int>& records) {
+    return std::any_of(records.begin(), records.end(),
+                       [&](int r) { return std::binary_search(set.begin(), set.end(), r); });
+}
+
 /// The elements of the scope as the picture shows them, and the sets that hold them.
 class SetsInPicture final : public PickableEntities {
 public:
+    /// The sets of the elements around the place come first.
     std::vector<std::string> near(float x, float y, float distance) override {
         if (!boxes_) look_at_picture();
         const MeshBox at{{x, y, 0}, {x, y, 0}};
-        std::vector<int> records;
+        std::vector<int> around; // records
+        std::vector<int> beside;
         for (const int found : boxes_->find([&](const MeshBox& box) { return near_box(box, at, distance); })) {
             const int e = elements_[static_cast<std::size_t>(found)];
-            if (touches(e, {x, y}, distance)) records.push_back(current_mesh().element(e).record);
+            const std::vector<Line> lines = lines_of(e);
+            const auto any = [&](auto test) { return std::any_of(lines.begin(), lines.end(), test); };
+            if (any([&](const Line& line) { return encloses(line, {x, y}); }))
+                around.push_back(current_mesh().element(e).record);
+            else if (any([&](const Line& line) { return passes(line, {x, y}, distance); }))
+                beside.push_back(current_mesh().element(e).record);
         }
         std::vector<std::string> names;
-        for (const auto& [name, members] : sets_)
-            if (std::any_of(records.begin(), records.end(),
-                            [&](int r) { return std::binary_search(members.begin(), members.end(), r); }))
-                names.push_back(name);
+        for (const std::vector<int>& records : {around, beside})
+            for (const auto& [name, members] : sets_)
+                if (std::find(names.begin(), names.end(), name) == names.end() && holds_any(members, records))
+                    names.push_back(name);
         return names;
     }
 
@@ -65,7 +84,7 @@ public:
         std::vector<Line> all;
         const std::vector<int>& members = sets_[name];
         for (const int e : elements_)
-            if (std::binary_search(members.begin(), members.end(), current_mesh().element(e).record))
+            if (holds_any(members, {current_mesh().element(e).record}))
                 for (Line& line : lines_of(e)) all.push_back(std::move(line));
         return all;
     }
@@ -108,15 +127,6 @@ private:
                     line.push_back(places_[static_cast<std::size_t>(nodes[static_cast<std::size_t>(i)])]);
         }
         return lines;
-    }
-
-    bool touches(int e, Place p, float distance) const {
-        for (const Line& line : lines_of(e)) {
-            for (std::size_t i = 1; i < line.size(); ++i)
-                if (distance_to_line(p, line[i - 1], line[i]) <= distance) return true;
-            if (encloses(line, p)) return true;
-        }
-        return false;
     }
 
     std::vector<Place> places_; // of the mesh's nodes

@@ -212,14 +212,18 @@ void draw_input_field(const PanelPicture& panel, const std::string& prompt, floa
     LINE(left, ys[2], 1);
 }
 
-/// Writes over the right quarter of the status line, as far as there is room.
-void HOVTXT(const PanelPicture& panel, const std::string& text) {
+/// Writes words over the right quarter of the status line, as many as there is room for.
+void HOVTXT(const PanelPicture& panel, const std::string& words) {
     const float left = 0.75F * panel.width;
+    const float margin = 4 * panel.pixel;
     DRWBOX(left + 2 * panel.pixel, panel.width, panel.height, 0, flat_box);
-    std::string shown = text;
-    while (shown.size() > 3 && box_of(shown, 0).xs[1] > panel.width - left) shown.replace(shown.size() - 4, 4, "...");
+    std::string shown = words;
+    for (std::size_t end = words.rfind(' ');
+         end != std::string::npos && box_of(shown, 0).xs[1] > panel.width - left - 2 * margin;
+         end = words.rfind(' ', end - 1))
+        shown = words.substr(0, end) + " ...";
     SELCOL(text_colour);
-    LINE(left + 4 * panel.pixel, 0.55F * panel.height, 0);
+    LINE(left + margin, 0.55F * panel.height, 0);
     write_plain(shown);
 }
 
