@@ -1,8 +1,10 @@
 #include "display/devices.h"
 
+#include "display/hardcopy.h"
 #include "femodel/view.h"
 #include "graphics/drivers/devicenames.h"
 #include "graphics/kernel/graphics.h"
+#include "graphics/picwin/picwin.h"
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
@@ -16,18 +18,23 @@ namespace quav {
 
 namespace {
 
+const Driver* find_device(int code) {
+    const auto device =
+        std::find_if(drivers().begin(), drivers().end(), [&](const Driver& d) { return d.code == code; });
+    return device == drivers().end() ? nullptr : &*device;
+}
+
 void set_display(int code) {
-    constexpr int in_display_list = 1;
-    Text<20> name;
-    int count = 0;
-    int index = 0;
-    DEVLST("DEVICE-NAME", name, std::span(&code, 1), 1, count, index);
-    if (index != in_display_list) return tell(1, {"There is no display device", std::to_string(code)});
+    const Driver* device = find_device(code);
+    if (device == nullptr || device->open == nullptr || device->list != DeviceList::displays)
+        return tell(1, {"There is no display device", std::to_string(code)});
     int ignored = 0;
-    CURGRA(Access::store, name, code, ignored);
+    if (!device->name.empty()) CURGRA(Access::store, device->name, code, ignored); // others are for this run
     int& display = picture_devices().display;
-    if (display == code) return;
-    if (display == device_type::screen) return tell(1, "Cannot reset display device in this mode");
+    if (std::abs(display) == code) return;
+    const bool window_shows_pictures = picture_window_on() || display == device_type::screen;
+    if (window_shows_pictures && code != device_type::screen)
+        return tell(1, "Cannot reset display device in this mode");
     if (display > 0) RLSDEV(display);
     display = -code;
 }
@@ -40,13 +47,13 @@ PictureDevices& picture_devices() {
 }
 
 PictureSetup picture_setup(int code) {
-    const auto device =
-        std::find_if(drivers().begin(), drivers().end(), [&](const Driver& d) { return d.code == std::abs(code); });
-    if (device == drivers().end()) return {};
+    const Driver* device = find_device(std::abs(code));
+    if (device == nullptr) return {};
     int status = 0;
     const auto paper = option_text("PLOT-ORIENTATION", status);
-    return device->setup(
-        {.upright = paper && !StrEqualNoCase(*paper, "LANDSCAPE"), .borders = picture_devices().borders});
+    return device->setup({.upright = paper && !StrEqualNoCase(*paper, "LANDSCAPE"),
+                          .borders = picture_devices().borders,
+                          .plot_file = plot_file_name(device->suffix)});
 }
 
 void set_open_options(const PictureSetup& setup, int file) {

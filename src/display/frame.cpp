@@ -10,6 +10,7 @@
 #include "graphics/picwin/deviceslots.h"
 #include "graphics/picwin/picwin.h"
 #include "model/settings/settings.h"
+#include "services/output/messages.h"
 #include "services/run/program.h"
 #include "services/text/dates.h"
 
@@ -65,8 +66,10 @@ void choose_device() {
     if (device < 0) {
         if (device == -device_type::screen && tell_display_failure()) device = -device_type::dummy;
         device = -device;
-        if (!devices.plotting) set_open_options(picture_setup(device), 0);
+        const PictureSetup setup = picture_setup(device);
+        if (!devices.plotting) set_open_options(setup, 0);
         NITDEV(device);
+        if (!setup.file.empty()) tell(0, {"Opened new display file:", setup.file});
         if (!devices.plotting) set_first_view();
         return;
     }

@@ -2,7 +2,9 @@
 
 #include "display/devices.h"
 #include "graphics/kernel/device.h"
+#include "graphics/kernel/errors.h"
 #include "graphics/kernel/graphics.h"
+#include "graphics/picwin/picwin.h"
 #include "platform/filenames.h"
 #include "services/output/messages.h"
 #include "services/system/files.h"
@@ -67,7 +69,7 @@ void keep_backup(const std::string& file) {
 int open_file(const Driver& device) {
     plot = {};
     if (device.suffix.empty()) return 0;
-    plot.file = real_name(file_name(name_setting("PLOT-PREFIX"), name_setting("PLOT-NAME"), device.suffix));
+    plot.file = plot_file_name(device.suffix);
     plot.by_records = !device.form.empty();
     if (const std::string free = name_of_new_file(plot.file); free != plot.file) {
         tell(1, {"The backup of", plot.file, "is write-protected. The plot file is", free});
@@ -154,6 +156,10 @@ void CURPLO(Access access, TextIn key, TextByMode value, int& status) {
     note("PLOT-SUFFIX", device == nullptr || device->suffix.empty() ? ".DAT" : device->suffix);
 }
 
+std::string plot_file_name(TextIn suffix) {
+    return real_name(file_name(name_setting("PLOT-PREFIX"), name_setting("PLOT-NAME"), suffix));
+}
+
 void OPNPLO(int mode) {
     PictureDevices& devices = picture_devices();
     devices.plotting = mode == 1 && ((devices.hard_copy != 0 && setting("PLOT-STATUS") != "NEW") || open_hard_copy());
@@ -165,6 +171,26 @@ void end_plot() {
     if (devices.hard_copy != 0 && (plot.file.empty() || incomplete())) close_hard_copy();
     OPNPLO(0);
     if (devices.display > 0) SELDEV(devices.display);
+}
+
+bool display_can_open() {
+    const PictureDevices& devices = picture_devices();
+    if (devices.display > 0 || picture_window_on()) return true;
+    const std::string file = picture_setup(devices.display).file;
+    if (file.empty()) return true;
+    const int descriptor = G1OPNF(device_type::dummy, file);
+    if (descriptor >= 0) {
+        FDCLOS(descriptor);
+        std::error_code ignored;
+        std::filesystem::remove(file, ignored);
+        return true;
+    }
+    MSGOPR(-descriptor);
+    MSGPUT("Could not open display file:");
+    MSGPUT(file);
+    MSGUSE(2);
+    failed = true;
+    return false;
 }
 
 void close_hard_copy() {
@@ -185,7 +211,7 @@ void close_hard_copy() {
 }
 
 bool plot_failed() {
-    return failed;
+    return failed || output_lost();
 }
 
 bool monochrome_picture() {

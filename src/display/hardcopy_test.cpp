@@ -163,6 +163,35 @@ TEST_F(Plots, TellOnceInEachFormatThatTheDiskIsFull) {
     }
 }
 
+TEST_F(Plots, AreWhatADisplayByItsNumberDraws) {
+    const auto choose = [](int device) {
+        Given().text("DISPLAY", "DEVICE").integer("DEVICE-NUMBER", device);
+        SETDSP();
+    };
+    choose(95);
+    display();
+    display();
+    EXPECT_EQ(panel.database.messages(), "       Opened new display file: QUAVERTON1.svg\n");
+    choose(1);
+    for (const char* file : {"QUAVERTON1.svg", "QUAVERTON2.svg"}) {
+        const std::string document = content(file);
+        EXPECT_NE(document.find("width=\"297mm\" height=\"210mm\""), document.npos) << file;
+        EXPECT_TRUE(document.ends_with("</svg>\n")) << file;
+    }
+    choose(95);
+    display();
+    EXPECT_EQ(panel.database.messages(), "       Opened new display file: QUAVERTON3.svg\n");
+    Given().text("PLOALT", "FILE").text("PLOPFX", "nowhere/").text("PLONAM", "DECK");
+    SETPLO("PLOT");
+    for (const auto& [device, file] : {std::pair(8, "DECK.CMF"), {95, "DECK1.svg"}}) {
+        choose(device);
+        display();
+        EXPECT_EQ(panel.database.messages(),
+                  "    **    602:FILE NOT FOUND\n       Could not open display file:\n       nowhere/" +
+                      std::string(file) + "\n");
+    }
+}
+
 TEST_F(Plots, OfANewFormatNeedOnlyItsRow) {
     constexpr int svg = 95;
     const auto before = drivers();

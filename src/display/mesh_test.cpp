@@ -139,6 +139,36 @@ TEST(MeshPicture, ShowsTheBoxAndWhatTheUserTurnsToAndZoomsAt) {
     EXPECT_NEAR(moved[1], 0, 1e-4);
 }
 
+TEST(MeshPicture, ShowsNumbersWholeOrNotAtAll) {
+    DisplayedBox box;
+    DSPMAI(Picture::mesh);
+    label("ELEMENT-TYPE", "ON");
+    label("ELEMENT-NUMBER", "ON");
+    std::size_t numbers = 0;
+    Recorder::take();
+    for (float left = 0.2F; left < 0.4F; left += 0.02F) {
+        zoom("FRAME", {0, 0}, {0, 0});
+        zoom("IN", {left, left}, {left + 0.4F, left + 0.4F});
+        std::string place;
+        std::string place_of_number;
+        bool heading = false;
+        for (const std::string& line : Recorder::take()) {
+            if (line.starts_with("picture")) heading = !heading;
+            if (line.starts_with("move")) place = line;
+            if (heading || !line.starts_with("text ")) continue;
+            const std::string text = TextIn(line.substr(5)).str();
+            if (text != "15" && text != "24") {
+                EXPECT_EQ(text.size(), 3U) << "element " << text; // the window cuts characters off
+                place_of_number = place;
+                ++numbers;
+            } else {
+                EXPECT_NE(place, place_of_number);
+            }
+        }
+    }
+    EXPECT_GT(numbers, 50U);
+}
+
 TEST(MeshPicture, TakesTheDisplayWhereItDoesNotShowTheModel) {
     DisplayedBox box;
     quav::testing::create_material_and_section();

@@ -26,6 +26,9 @@ public:
         std::array<float, 6> window{};
         DATWIN(window);
         beam_width_ = 0.001F * (window[1] - window[0]);
+        std::array<float, 2> letters{};
+        DATCHR({}, 0, letters, 2);
+        line_ = letters[1];
         outlines_ = parts == MeshParts::all && integer_setting("LBL-ELE-EDG") == 1;
         element_numbers_ = integer_setting("LBL-ELE-NOS");
         element_types_ = integer_setting("LBL-ELE-TYP");
@@ -37,8 +40,7 @@ public:
             const Mesh::Element& element = mesh_.element(e);
             if (!shown_.in_picture(e) || !in_scope(element.record)) continue;
             if (outlines_) draw_outline(e, element.type);
-            if (element_numbers_ == 1) write(7, shown_.middle(e), element.external);
-            if (element_types_ == 1) write(2, shown_.middle(e), element.type);
+            if (element_numbers_ == 1 || element_types_ == 1) write_element(shown_.middle(e), element);
             if (node_numbers_ == 1)
                 for (const int n : mesh_.nodes_of(e))
                     if (mesh_.node(n).external > 0) write(5, shown_.at(n), mesh_.node(n).external);
@@ -52,10 +54,28 @@ private:
         colour_ = colour;
     }
 
-    void write(int colour, const MeshPoint& p, int number) {
+    /// Writes a number at a place, or as near as the picture shows it whole: there. Nothing when it is left out.
+    std::optional<MeshPoint> write(int colour, MeshPoint p, int number) {
+        const std::string text = std::to_string(number);
+        if (!move_into_picture(text, p)) return {};
         use_colour(colour);
         LINE3(p[0], p[1], p[2], 0);
-        PLTTXT(std::to_string(number));
+        PLTTXT(text);
+        return p;
+    }
+
+    /// The type stands below the number, or above it at the lower edge.
+    void write_element(const MeshPoint& middle, const Mesh::Element& element) {
+        std::optional<MeshPoint> place = middle;
+        if (element_numbers_ == 1) place = write(7, middle, element.external);
+        if (element_types_ != 1 || !place) return;
+        if (element_numbers_ == 1) {
+            const MeshPoint below = {(*place)[0], (*place)[1] - line_, (*place)[2]};
+            MeshPoint shown = below;
+            const bool fits = move_into_picture(std::to_string(element.type), shown) && shown[1] == below[1];
+            (*place)[1] += fits ? -line_ : line_;
+        }
+        write(2, *place, element.type);
     }
 
     void draw_outline(int e, int type) {
@@ -94,6 +114,7 @@ private:
     ShownMesh shown_;
     bool monochrome_;
     float beam_width_ = 0;
+    float line_ = 0; // from one line of text to the next
     bool outlines_ = true;
     int element_numbers_ = 0, element_types_ = 0, node_numbers_ = 0;
     int colour_ = -1;
@@ -152,7 +173,9 @@ void LBLSET() {
     for (const auto& [word, name] : labels)
         if (type == word) put_setting(name, on ? 1 : 0);
     if (!pictures_are_on()) return;
-    if (!on || !model_is_displayed()) return DSPMAI(Picture::mesh);
+    // A number takes the place of the type, which the picture shows already.
+    const bool type_moves = type == "ELEMENT-NUMBER" && integer_setting("LBL-ELE-TYP") == 1;
+    if (!on || type_moves || !model_is_displayed()) return DSPMAI(Picture::mesh);
     PLOMSH(MeshParts::labels);
 }
 

@@ -42,9 +42,7 @@ bool monochrome = false; // the current picture
 
 using Corners = std::array<float, 12>;
 
-struct Place {
-    float x, y, z;
-};
+using Place = std::array<float, 3>;
 
 /// Beside the middle of a plate, clear of the names of the stiffeners at its edges.
 Place plate_name(const Corners& c) {
@@ -59,25 +57,6 @@ Place plate_name(const Corners& c) {
 Place line_name(const Corners& c, bool girder) {
     return {c[0] + 0.45F * (c[3] - c[0]) + (girder ? 0.02F : 0), c[1] + 0.475F * (c[4] - c[1]),
             c[2] + 0.5F * (c[5] - c[2])};
-}
-
-/// Writes a name at its place, or as near as the picture's edges do not cut it. A name whose place lies outside a
-/// zoomed picture is left out.
-void write_name(TextIn text, Place p) {
-    const std::array<float, 6>& window = display_window().box;
-    const float side = window[1] - window[0];
-    Place shown{};
-    USRWIN(p.x, p.y, p.z, shown.x, shown.y, shown.z);
-    const PicturePlace wanted = {(shown.x - window[0]) / side, (shown.y - window[2]) / side};
-    const PicturePlace place = place_for_text(text, wanted);
-    const auto in_picture = [](float part) {
-        constexpr float rounding = 0.0001F; // a corner of the model may touch the edge
-        return part > -rounding && part < 1 + rounding;
-    };
-    if (place != wanted && in_picture(wanted.x) && in_picture(wanted.y))
-        WINUSR(1, window[0] + place.x * side, window[2] + place.y * side, shown.z, p.x, p.y, p.z);
-    LINE3(p.x, p.y, p.z, 0);
-    PLTTXT(text);
 }
 
 void draw(int record, TextIn value) {
@@ -105,7 +84,10 @@ void draw(int record, TextIn value) {
         name = line_name(c, type == ModelType::GIR);
     }
     const std::string text = as_written(fields.name.text<16>(record));
-    write_name(value.length() == 0 ? text : text + "*N" + as_written(value), name);
+    const std::string label = value.length() == 0 ? text : text + "*N" + as_written(value);
+    if (!move_into_picture(label, name)) return;
+    LINE3(name[0], name[1], name[2], 0);
+    PLTTXT(label);
 }
 
 } // namespace

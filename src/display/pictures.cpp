@@ -122,7 +122,7 @@ void DSPMAI(Picture picture) {
         take_choice();
     }
     if (last.picture == Picture::none) return tell(1, nothing_displayed);
-    if (!last.drawn) return;
+    if (!last.drawn || (!picture_devices().plotting && !display_can_open())) return;
     if (last.picture == Picture::mesh) draw_mesh();
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::load) draw_load();

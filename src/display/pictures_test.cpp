@@ -92,6 +92,20 @@ TEST(Pictures, ShowNamesWhole) {
         DSPMAI(Picture::none);
         EXPECT_EQ(panel.texts().back(), name) << angle; // characters that the window cuts are not sent
     }
+    for (int i = 0; i < 20; ++i) { // or not at all, when the picture does not show their place
+        const float left = 0.45F + 0.02F * static_cast<float>(i);
+        Given().text("ZOOMOPT", "FRAME");
+        VIEZOM();
+        Given().text("ZOOMOPT", "IN");
+        for (const auto& [key, value] :
+             {std::pair("XNDC1", left), {"YNDC1", 0.1F}, {"XNDC2", left + 0.3F}, {"YNDC2", 0.4F}})
+            XSPREA(key, value, status);
+        VIEZOM();
+        Recorder::take();
+        DSPMAI(Picture::none);
+        const std::string last = panel.texts().back();
+        EXPECT_TRUE(last == name || last == "Z") << last;
+    }
 }
 
 TEST(Pictures, HideWhatLiesBehind) {
@@ -151,6 +165,10 @@ TEST(Pictures, GoToADisplayOfTheList) {
         EXPECT_EQ(picture_devices().display, 1);
     }
     quav::testing::give_driver(72);
+    EXPECT_EQ(choose(8), "");
+    display_models();
+    EXPECT_EQ(setting.text<72>(record), "WINDOWS"); // a number holds for this run
+    EXPECT_EQ(panel.database.messages(), "       Opened new display file: QUAVERTON.CMF\n");
     EXPECT_EQ(choose(72), "");
     EXPECT_EQ(picture_devices().display, -72);
     display_models();

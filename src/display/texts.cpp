@@ -54,4 +54,22 @@ PicturePlace place_for_text(TextIn text, PicturePlace wanted) {
             std::min(std::max(wanted.y, gap + below), 1 - gap - letter)};
 }
 
+bool move_into_picture(TextIn text, std::array<float, 3>& point) {
+    std::array<float, 6> window{};
+    DATWIN(window);
+    const float side = window[1] - window[0];
+    auto& [x, y, z] = point;
+    std::array<float, 3> shown{};
+    USRWIN(x, y, z, shown[0], shown[1], shown[2]);
+    const PicturePlace wanted = {(shown[0] - window[0]) / side, (shown[1] - window[2]) / side};
+    const auto in_picture = [](float part) {
+        constexpr float rounding = 0.0001F; // a corner of the model may touch the edge
+        return part > -rounding && part < 1 + rounding;
+    };
+    if (!in_picture(wanted.x) || !in_picture(wanted.y)) return false;
+    const PicturePlace place = place_for_text(text, wanted);
+    if (place != wanted) WINUSR(1, window[0] + place.x * side, window[2] + place.y * side, shown[2], x, y, z);
+    return true;
+}
+
 } // namespace quav

@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <array>
 #include <string>
 
 // Texts in pictures.
@@ -20,5 +21,8 @@ struct PicturePlace {
 };
 /// Where a text begins so that the picture's edges do not cut it: at the wanted place, or as near as it fits.
 PicturePlace place_for_text(TextIn text, PicturePlace wanted);
+/// Moves the point where a text begins for the same reason. False when the picture does not show the point: then the
+/// text is left out, since a part of it could be taken for another one.
+bool move_into_picture(TextIn text, std::array<float, 3>& point);
 
 } // namespace quav

@@ -68,6 +68,12 @@ TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
     for (int y = 100; y < 600; ++y)
         for (int x = 100; x < 600; ++x) differs = differs || after.at(x, y) != before.at(x, y);
     EXPECT_TRUE(differs);
+    panel.database.messages();
+    for (const int device : {device_type::dummy, 95}) {
+        quav::testing::Arguments().text("DISPLAY", "DEVICE").integer("DEVICE-NUMBER", device);
+        SETDSP();
+        EXPECT_EQ(panel.database.messages(), "     * Cannot reset display device in this mode\n");
+    }
     swap_window("SWAP-TO-PICT");
     EXPECT_FALSE(swap_window("CLOSE-PICT"));
     std::array<float, 4> letters{};

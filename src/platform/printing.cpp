@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
 #include <fcntl.h>
 #include <spawn.h>
@@ -102,12 +103,19 @@ bool hand_to_printer(const std::string& file) {
     std::array<std::string, 5> words = {"lp", "-s", "-o", "media=A4", path};
     std::array<char*, 6> arguments{};
     for (std::size_t i = 0; i < words.size(); ++i) arguments[i] = words[i].data();
+    // Who started the program may ignore SIGCHLD; the system then forgets how a child has ended.
+    struct sigaction usual = {};
+    struct sigaction before = {};
+    usual.sa_handler = SIG_DFL;
+    sigaction(SIGCHLD, &usual, &before);
     pid_t child = 0;
-    if (posix_spawnp(&child, "lp", nullptr, nullptr, arguments.data(), environ) != 0) return false;
+    pid_t ended = -1;
     int status = 0;
-    while (waitpid(child, &status, 0) < 0 && errno == EINTR) {
-    }
-    return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    if (posix_spawnp(&child, "lp", nullptr, nullptr, arguments.data(), environ) == 0)
+        while ((ended = waitpid(child, &status, 0)) < 0 && errno == EINTR) {
+        }
+    sigaction(SIGCHLD, &before, nullptr);
+    return ended >= 0 && WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 
@@ -31,12 +32,14 @@ TEST(Printing, LeavesThePagesInAFileWhenTheyCannotBePrinted) {
     EXPECT_EQ(content("printed"), pdf);
     EXPECT_FALSE(std::filesystem::exists("QUAVERTON-print-1.pdf"));
     install_lp(1);
+    const auto before = std::signal(SIGCHLD, SIG_IGN); // some programs start others so
     for (const char* file : {"QUAVERTON-print-1.pdf", "QUAVERTON-print-2.pdf"}) {
         const Printout printout = print_pages(pdf);
         EXPECT_FALSE(printout.printed);
         EXPECT_EQ(printout.file, file);
         EXPECT_EQ(content(file), pdf);
     }
+    std::signal(SIGCHLD, before);
     setenv("PATH", path.c_str(), 1);
 }
 

@@ -18,8 +18,9 @@ struct {
 
 std::vector<Driver> offered(DeviceList list) {
     std::vector<Driver> devices;
-    std::copy_if(drivers().begin(), drivers().end(), std::back_inserter(devices),
-                 [&](const Driver& device) { return device.list == list && device.open != nullptr; });
+    std::copy_if(drivers().begin(), drivers().end(), std::back_inserter(devices), [&](const Driver& device) {
+        return device.list == list && device.open != nullptr && !device.name.empty();
+    });
     return devices;
 }
 

@@ -37,8 +37,8 @@ constexpr Driver devices[] = {
     {4, open_hpgl<4>},
     {18, open_hpgl<18>},
     {83, open_hpgl<83>},
-    {95, open_svg},
-    {8, open_commandfile},
+    {95, open_svg, displays, "", ".svg", "", svg_pictures},
+    {8, open_commandfile, displays, "", ".CMF", "", commandfile_pictures},
 };
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "graphics/drivers/drivers.h"
 #include "graphics/kernel/device.h"
 #include "platform/testing.h"
+#include "services/output/messages.h"
 #include "services/system/files.h"
 #include "services/system/lowfiles.h"
 
@@ -77,6 +78,7 @@ TEST(OtherPrograms, DrawSvgDocuments) {
 
 TEST(PlotFormats, TellOnceThatTheDiskIsFull) {
     constexpr int unit = 21;
+    MESSAG(6, 5, 2);
     for (const int code : {13, 80, 93, 90, 235, 335, 435, 95, 8}) {
         const Driver& driver = driver_of(code);
         OpenOptions options;

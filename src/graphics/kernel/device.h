@@ -172,6 +172,7 @@ public:
 struct PictureWishes {
     bool upright = false;         // the paper
     std::array<int, 4> borders{}; // of a window on the screen: left, right, bottom, top
+    std::string plot_file;        // as the device's row would have it called
 };
 
 /// How the program's pictures go to a device: what it is told before it opens, and where it shows them.
@@ -180,9 +181,10 @@ struct PictureSetup {
     /// In NDC: x min, x max, y min, y max. None: where displays, or all plots on this size of paper, have it.
     std::optional<std::array<float, 4>> place{};
     bool black_lines = false; // when the user wants no colours
+    std::string file{};       // the first that the device opens itself
 };
 
-/// Where users find a device by its name.
+/// Where users find a device, by its name; a display without one by its code.
 enum class DeviceList { none, displays, hard_copies };
 
 /// An output format or a screen: all that the program knows of it outside its driver.

@@ -15,6 +15,8 @@ namespace {
 
 constexpr int version = 9408;
 
+bool output_is_lost = false;
+
 // An entry begins with its number; lines that go on with it are indented.
 constexpr std::string_view catalogue = R"(
 001 End of medium - buffer limit exceeded.
@@ -175,6 +177,7 @@ void write_error_line(std::string_view text, int value) {
 void G1ERR(int code, int value) {
     const Kernel& k = kernel();
     const int severity = code % 10;
+    if (code == error_writing) output_is_lost = true;
     // The user sees what was drawn up to the error.
     if (k.picture > 0 && k.current >= 0) slot().device->flush();
     write_error_line("**VELK ERROR   ", code / 10);
@@ -187,6 +190,10 @@ void G1ERR(int code, int value) {
     if (severity < 3) return;
     G1CLOS();
     EXITST(1);
+}
+
+bool output_lost() {
+    return output_is_lost;
 }
 
 void SETFNU(int, int unit) {

@@ -37,6 +37,8 @@ constexpr int error_odd_crossings = 543;
 
 /// Reports an error on the program's output unit. Returns only when it is a warning.
 void G1ERR(int code, int value);
+/// Whether a device could not write something in this run.
+bool output_lost();
 /// One line of such a report: a text and a number.
 void write_error_line(std::string_view text, int value);
 /// What an error number means, in one to four lines; empty for a number without a meaning.

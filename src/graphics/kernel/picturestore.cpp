@@ -27,7 +27,7 @@ PictureStore::PictureStore(std::unique_ptr<Device> screen) : screen_(std::move(s
 }
 
 Abilities PictureStore::abilities() const {
-    return screen_ ? screen_->abilities() : Abilities{1, 0, 1};
+    return screen_ ? screen_->abilities() : Abilities{Abilities::only_keeps};
 }
 
 void PictureStore::data(std::span<int> integers, std::span<float> reals) const {
@@ -62,6 +62,7 @@ void PictureStore::remove(int identifier) {
     search_ = {};
     const int window = found->second->window;
     const bool seen = found->second->visible;
+    if (&*found->second == open_) open_ = nullptr; // what is still drawn of it goes nowhere
     pictures_.erase(found->second);
     by_identifier_.erase(found);
     if (seen) redraw(window);

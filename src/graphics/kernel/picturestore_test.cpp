@@ -19,7 +19,8 @@ protected:
     void SetUp() override {
         VELK();
         Recorder::enter();
-        Recorder::answer = {4, Abilities::highlights, 35};
+        Recorder::answer = {Abilities::redraws, Abilities::highlights,
+                            Abilities::colour_table | Abilities::pixels | Abilities::fills};
         Recorder::data_reals = {1, 1, 10000, 0.2F, 0.001F};
         NITDEV(Recorder::type);
         int buffer = 0;
@@ -93,6 +94,18 @@ TEST_F(StoredPictures, AreDrawnAgainWhenAWindowChanges) {
     drawn();
     REDRAW();
     EXPECT_EQ(drawn(), (Log{"clear 0"}));
+}
+
+TEST_F(StoredPictures, MayBeDeletedWhileTheyAreDrawn) {
+    RETAIN(1);
+    BGNPIC(1);
+    line(1, 1, 1, 2);
+    DELPIC(1);
+    line(2, 1, 2, 2);
+    ENDPIC();
+    drawn();
+    REDRAW();
+    EXPECT_EQ(drawn(), Log{"clear 0"});
 }
 
 TEST_F(StoredPictures, BelongToTheirWindow) {

@@ -1,11 +1,13 @@
 #include "graphics/drivers/commandfile/commandfile.h"
 
 #include "graphics/kernel/errors.h"
+#include "services/output/messages.h"
 #include "services/system/files.h"
 #include "services/system/units.h"
 
 #include <algorithm>
 #include <bit>
+#include <filesystem>
 #include <string>
 #include <utility>
 #include <vector>
@@ -33,13 +35,24 @@ std::unique_ptr<Device> open_commandfile(const OpenOptions& options) {
     return std::make_unique<CommandFile>(options);
 }
 
+PictureSetup commandfile_pictures(const PictureWishes& wishes) {
+    std::filesystem::path file = wishes.plot_file;
+    std::error_code ignored;
+    for (int i = 2; std::filesystem::exists(file, ignored); ++i)
+        file.replace_filename(std::filesystem::path(wishes.plot_file).stem().string() + std::to_string(i) +
+                              file.extension().string());
+    PictureSetup setup{.file = file.string()};
+    setup.options.texts = {setup.file};
+    return setup;
+}
+
 CommandFile::CommandFile(const OpenOptions& options) : all_coordinates_(options.integers[2] == 1) {
     constexpr int standard_output = 6;
     record_[0] = tag;
-    std::string name = TextIn(options.texts[0]).str();
-    if (name.empty()) name = asked_name();
+    name_ = TextIn(options.texts[0]).str();
+    if (name_.empty()) name_ = asked_name();
     int status = 0;
-    FILOPN(command_unit, "", name, "", "NEW", "UNFORMATTED", status);
+    FILOPN(command_unit, "", name_, "", "NEW", "UNFORMATTED", status);
     is_open_ = status == 0;
     if (is_open_) return;
     write_line(standard_output, " Error when opening file");
@@ -64,6 +77,7 @@ void CommandFile::finish() {
     write_record(command_unit, std::as_bytes(std::span(record_)));
     is_open_ = false;
     lost_ = close_unit(command_unit) != 0;
+    if (lost_) tell(2, {"The plot file is not complete:", name_});
 }
 
 void CommandFile::put_word(std::int32_t word) {

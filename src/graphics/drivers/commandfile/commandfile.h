@@ -21,6 +21,7 @@
 namespace quav {
 
 std::unique_ptr<Device> open_commandfile(const OpenOptions& options);
+PictureSetup commandfile_pictures(const PictureWishes& wishes);
 
 class CommandFile final : public Device {
 public:
@@ -79,6 +80,7 @@ public:
     void set_sensitive(bool on) override { put(8, 7, on ? 1 : 0); }
 
 private:
+    std::string name_;
     void put_word(std::int32_t word);
     void put(int command_class, int function, int extra);
     /// A command of the classes whose value takes the place of function and extra.

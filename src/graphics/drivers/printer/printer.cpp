@@ -68,10 +68,7 @@ void PaperPrinter::print() {
     const Printout printout = print_pages(pdf_of_picture(page_));
     page_.fill(white);
     if (printout.printed) return;
-    if (printout.file.empty())
-        tell(2, "The page could not be printed.");
-    else
-        tell(1, {"The page could not be printed. It is in", printout.file});
+    tell(2, {"The page could not be printed.", printout.file.empty() ? "" : "It is in " + printout.file});
 }
 
 } // namespace quav

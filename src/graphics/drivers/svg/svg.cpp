@@ -3,10 +3,12 @@
 #include "graphics/drivers/shared/numbers.h"
 #include "graphics/drivers/shared/tables.h"
 #include "graphics/kernel/graphics.h"
+#include "services/output/messages.h"
 #include "services/system/lowfiles.h"
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <utility>
 
 namespace quav {
@@ -15,11 +17,24 @@ namespace {
 
 constexpr float side = 8191; // the paper's shorter one, in units
 constexpr int highest_colour = 255;
+const std::string suffix = ".svg";
 
 std::array<int, 2> paper_of(const OpenOptions& options) {
     const int width = options.integers[5];
     const int height = options.integers[6];
     return width > 0 && height > 0 ? std::array{width, height} : std::array{150, 150};
+}
+
+/// The name of the next page's file: "plot1", "plot2" ... "plot9", "plotA" ... "plotz", "plot0".
+void count_on(std::string& name) {
+    char& last = name.back();
+    ++last;
+    if (last > 'z')
+        last = '0';
+    else if (last > 'Z' && last < 'a')
+        last = 'a';
+    else if (last > '9' && last < 'A')
+        last = 'A';
 }
 
 /// A text that any reader of the document understands.
@@ -39,6 +54,17 @@ std::string escaped(std::string_view text) {
 
 std::unique_ptr<Device> open_svg(const OpenOptions& options) {
     return std::make_unique<Svg>(options);
+}
+
+PictureSetup svg_pictures(const PictureWishes& wishes) {
+    constexpr int most_names = 62;
+    std::string name = wishes.plot_file.substr(0, wishes.plot_file.rfind('.')) + "1";
+    std::error_code ignored;
+    for (int i = 1; i < most_names && std::filesystem::exists(name + suffix, ignored); ++i) count_on(name);
+    PictureSetup setup{.file = name + suffix};
+    setup.options.integers = {0, 0, 0, 0, 0, 297, 210};
+    setup.options.texts = {name};
+    return setup;
 }
 
 Svg::Svg(const OpenOptions& options)
@@ -76,8 +102,9 @@ int Svg::status() {
 
 void Svg::open_file() {
     constexpr int svg_files = 95;
-    descriptor_ = G1OPNF(svg_files, name_ + ".svg");
+    descriptor_ = G1OPNF(svg_files, name_ + suffix);
     if (descriptor_ < 0) {
+        tell(2, {"Could not open", name_ + suffix});
         lost_ = true;
         descriptor_ = 0;
     }
@@ -86,7 +113,10 @@ void Svg::open_file() {
 
 void Svg::close_file() {
     file_.flush();
-    if (descriptor_ > 0 && FDCLOS(descriptor_) != 0) lost_ = true;
+    if (descriptor_ > 0 && FDCLOS(descriptor_) != 0) {
+        tell(2, {"The plot file is not complete:", name_ + suffix});
+        lost_ = true;
+    }
     descriptor_ = 0;
 }
 
@@ -126,16 +156,9 @@ void Svg::start_page() {
     page_due_ = false;
     if (page_open_) {
         end_page();
-        if (!name_.empty()) { // the next file's name: "plot1", "plot2" ... "plot9", "plotA"
+        if (!name_.empty()) {
             close_file();
-            char& last = name_.back();
-            ++last;
-            if (last > 'z')
-                last = '0';
-            else if (last > 'Z' && last < 'a')
-                last = 'a';
-            else if (last > '9' && last < 'A')
-                last = 'A';
+            count_on(name_);
             open_file();
         }
     }

@@ -26,6 +26,8 @@
 namespace quav {
 
 std::unique_ptr<Device> open_svg(const OpenOptions& options);
+/// Each picture in a file of its own, from "NAME1.svg" on.
+PictureSetup svg_pictures(const PictureWishes& wishes);
 
 class Svg final : public MappedDevice {
 public:
