@@ -690,7 +690,7 @@ struct Outcome {
         for (const int record : name.records())
             for (const ModelLoad::Part& part : ModelLoad::read(record).parts) {
                 std::vector<float>& values = loads[name.text<24>(record).str()];
-                values.insert(values.end(), part.values.all.begin(), part.values.all.end());
+                values.insert(values.end(), part.values.begin(), part.values.end());
             }
         told = database.messages();
     }
