@@ -22,15 +22,16 @@ protected:
             NamedField("RES.TAG").put(record, 1);
         }
     }
-    /// Stores the largest usage factor that a plate check has found.
-    static void store(const char* model, const char* resultcase, float largest) {
+    /// Stores one value that a check has found; all others are -1.
+    static void store(const char* model, const char* resultcase, float value, const char* check = "HKVPLT",
+                      TextIn parameter = "UCmax") {
         int record = -1;
         int status = 0;
         FOCPAR("CCH", model, resultcase, 100, 3, record, status);
-        NamedField("CCH.CCT").put(record, "HKVPLT");
+        NamedField("CCH.CCT").put(record, check);
         std::vector<float> values(100, -1);
-        for (const CheckParameter& p : check_parameters("HKVPLT"))
-            if (p.name == "UCmax") values[static_cast<std::size_t>(p.index - 1)] = largest;
+        for (const CheckParameter& p : check_parameters(check))
+            if (p.name == parameter) values[static_cast<std::size_t>(p.index - 1)] = value;
         NamedField("CCH.REA").put(record, values);
     }
     Lines show(TextIn resultcase, TextIn parameter = "UCMAX") {
@@ -82,6 +83,10 @@ TEST_F(ResultPicture, ShowsOneResultcase) {
     const Lines lines = show("L*1");
     EXPECT_EQ(Lines(lines.begin() + 2, lines.end()),
               (Lines{"Resultcase: L*1", "Parameter : UCMAX", "PANELP1.1", "1.0", "PANELP1.2", "1.004"}));
+    store("PANELP1.1", "LC3", 2, "HKVPLT", "tauxy");
+    store("PANELS1.1", "LC3", 3, "HKVSTF", "tauxy"); // stands elsewhere among its results
+    const Lines stresses = show("LC3", "TAUXY");
+    EXPECT_EQ(Lines(stresses.begin() + 4, stresses.end()), (Lines{"PANELP1.1", "2.0", "PANELS1.1", "3.0"}));
     EXPECT_EQ(show("WORST"), Lines());
     EXPECT_EQ(panel.database.messages(), "     * No such Resultcase\n");
 }

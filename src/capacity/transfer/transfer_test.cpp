@@ -462,7 +462,7 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
         .text("RESNAM", "WAVE")
         .integer("CMLCPX", 1)
         .reals("CMLSVA", {0, 0, 0})
-        .reals("CMLRVA", {3E5F, 3E5F, 1E4F})
+        .reals("CMLRVA", {3E5F, 3E5F, 0})
         .reals("CMLIVA", {4E5F, 4E5F, 2E4F});
     XSPTVC("CMLCMP", std::vector<Text<8>>{"fx1", "fx2", "plat"}, 3, count, status);
     CRECML("WRITE");
@@ -478,7 +478,8 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     expect(parts("TURNED", fx1), {0, 0, -2E6F});
     const float c = std::sqrt(0.75F); // 2 (3 cos 30 - 4 sin 30)
     expect(parts("MOMENT", fx1), {2 * (3E5F * c - 4E5F / 2), 0, 0});
-    expect(parts("MOMENT", plat), {2 * (1E4F * c - 2E4F / 2), 0, 0});
+    expect(parts("MOMENT", plat), {-2E4F, 0, 0});
+    EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELP1.1", "MOMENT")).given[plat]);
     expect(parts("BOTH", fx1), {-2E6F, 6E5F, 8E5F});
 }
 
