@@ -2,6 +2,7 @@
 
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
+#include "services/text/numbers.h"
 
 #include <cmath>
 
@@ -9,14 +10,53 @@ namespace quav {
 
 namespace {
 
-/// What a setting has checked; without the setting both limit states.
+constexpr struct {
+    const char* word;
+    LimitStates checked;
+} limit_state_choices[] = {
+    {"SLS-AND-ULS-CHECK", {true, true}}, {"SLS-CHECK-ONLY", {true, false}}, {"ULS-CHECK-ONLY", {false, true}}};
+
+/// What a setting has checked; without one of the words both limit states.
 LimitStates limit_states(TextIn setting) {
     Text<24> word;
-    int status = 0;
-    MASCHR(Access::fetch, setting, word, status);
-    const bool both = status != 0 || word == "SLS-AND-ULS-CHECK";
-    return {both || word == "SLS-CHECK-ONLY", both || word == "ULS-CHECK-ONLY"};
+    int ignored = 0;
+    MASCHR(Access::fetch, setting, word, ignored);
+    for (const auto& choice : limit_state_choices)
+        if (word == choice.word) return choice.checked;
+    return {};
 }
+
+std::string word_of(const LimitStates& checked) {
+    for (const auto& [word, states] : limit_state_choices)
+        if (states.serviceability == checked.serviceability && states.ultimate == checked.ultimate) return word;
+    return {};
+}
+
+std::string written(float value) {
+    Text<16> text;
+    int length = 0;
+    REAFMT(value, "Left", "Pretty", 0, text, 16, length);
+    return text.str();
+}
+
+// clang-format off
+constexpr CheckOptionUse uses[] = {
+    {"MOMENT-CHECK-OPTION", "HKVSTF HKVGIR APISTF APIGIR NPDSTF NPDGIR",
+     [](const CheckOptions& options) { return options.moments.str(); }},
+    {"PLT-CAPACITY-MODEL", "APIPLT NPDPLT",
+     [](const CheckOptions& options) { return word_of(options.plates); }},
+    {"USP-CAPACITY-MODEL", "APIUSP",
+     [](const CheckOptions& options) { return word_of(options.stiffened_panels); }},
+    {"OSP-CAPACITY-MODEL", "APIOSP",
+     [](const CheckOptions& options) { return word_of(options.gridded_panels); }},
+    {"HKV-GIRDER-METHOD", "HKVPLT HKVSTF HKVGIR",
+     [](const CheckOptions& options) -> std::string { return options.method2 ? "METHOD-2" : "METHOD-1"; }},
+    {"TENSION-FIELD", "HKVSTF",
+     [](const CheckOptions& options) -> std::string { return options.tension_field ? "ON" : "OFF"; }},
+    {"MATERIAL-COEFF", "HKVPLT HKVSTF HKVGIR",
+     [](const CheckOptions& options) { return written(options.material_factor); }},
+};
+// clang-format on
 
 } // namespace
 
@@ -48,6 +88,10 @@ CheckOptions CheckOptions::current(TextIn code) {
         out.angles.insert(out.angles.end(), angles.begin(), angles.begin() + done);
     }
     return out;
+}
+
+std::span<const CheckOptionUse> check_option_uses() {
+    return uses;
 }
 
 bool Finding::is_finite() const {

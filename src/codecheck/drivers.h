@@ -12,6 +12,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // A check is the formulas of a design code for one type of capacity model. To add one, write
@@ -36,6 +37,14 @@ struct CheckOptions {
     static CheckOptions current(TextIn code);
 };
 
+/// An option of DEFINE, and who reads it.
+struct CheckOptionUse {
+    const char* name;
+    std::string_view checks; ///< "HKVSTF HKVGIR"
+    std::string (*value)(const CheckOptions& options);
+};
+std::span<const CheckOptionUse> check_option_uses();
+
 /// The limit state that a resultcase is checked in, with the code's factors for it.
 struct LimitState {
     Text<8> name = "NA";        ///< as the result record keeps it
@@ -49,7 +58,8 @@ struct Finding {
     std::size_t count = 0;
     std::string CCstat;
     std::string LBstat;
-    bool reduced = false; ///< the web is busy with shear, the section is reduced
+    bool reduced = false;          ///< the web is busy with shear, the section is reduced
+    bool pressure_exceeds = false; ///< a plate's resistance to it, which UCmax leaves out
 
     template <typename Results>
     Finding(const Results& results, std::string CCstat_, std::string LBstat_ = "", bool reduced_ = false)

@@ -1,8 +1,10 @@
 #include "codecheck/options.h"
 
+#include "codecheck/drivers.h"
 #include "codecheck/sorting.h"
 #include "femodel/tolerances.h"
 #include "model/designcodes.h"
+#include "model/keptresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "services/output/messages.h"
@@ -88,9 +90,22 @@ void define_word(TextIn option) {
     MASCHR(Access::store, option, stored_text<24>("CVAOPT"), ignored);
 }
 
-} // namespace
+/// What the user can change of the checks, as it was; tells when results stay that were made with it.
+class FormerOptions {
+public:
+    void warn() const {
+        const CheckOptions now = CheckOptions::current(code_);
+        if (now.angles != options_.angles) return warn_of_kept_results(codes_with_waves());
+        for (const CheckOptionUse& use : check_option_uses())
+            if (use.value(now) != use.value(options_)) return warn_of_kept_results(codes_with_results(use.checks));
+    }
 
-void UTDFNE() {
+private:
+    Text<14> code_ = design_code();
+    CheckOptions options_ = CheckOptions::current(code_);
+};
+
+void define_option() {
     const auto option = stored_text<72>("DEFOPT");
     const auto word = stored_text<8>("DEFGET");
     const Access access = word == "GET" ? Access::fetch : Access::store;
@@ -129,6 +144,14 @@ void UTDFNE() {
     }
 }
 
+} // namespace
+
+void UTDFNE() {
+    const FormerOptions former;
+    define_option();
+    former.warn();
+}
+
 void DEFTOL(Access access) {
     static float ModelTolerances::*chosen = &ModelTolerances::coordinate;
     const auto type = stored_text<20>("TOLTYP");
@@ -155,13 +178,15 @@ void LSFVAL(Access access) {
     std::array<float, 10> factors{};
     int count = 0;
     int status = 0;
+    LIMFAC(Access::fetch, code, limit_state, count, factors, status);
     if (access == Access::store) {
+        const std::array<float, 10> former = factors;
         const int wanted = std::clamp(stored_integer("NFACT"), 1, static_cast<int>(factors.size()));
         XSGRVC("LSFACT", factors, wanted, count, status);
         LIMFAC(Access::store, code, limit_state, count, factors, status);
+        if (factors != former) warn_of_kept_results(codes_with_limit_state(code, limit_state));
         return;
     }
-    LIMFAC(Access::fetch, code, limit_state, count, factors, status);
     if (status != 0) {
         MSGPUT("Error from LIMFAC in LSFVAL:");
         MSGPUT("Could not find limit state factor");

@@ -40,6 +40,7 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
             return result;
         }
         result.reduced = result.reduced || finding->reduced;
+        result.pressure_exceeds = result.pressure_exceeds || finding->pressure_exceeds;
         if (result.governing && !(finding->UCmax() > result.governing->UCmax())) continue;
         result.governing = std::move(finding);
         result.angle = angle;

@@ -31,6 +31,7 @@ struct PairResult {
     float angle = 0;                  ///< at which it governs
     bool refused = false;             ///< by the check
     bool reduced = false;             ///< the section was reduced at some angle
+    bool pressure_exceeds = false;    ///< the resistance of a plate at some angle
 };
 
 /// Checks a model under a resultcase. Reads no database.
@@ -42,6 +43,7 @@ struct Pair {
     const CheckedResultcase* resultcase;
     ModelLoad loads;
     std::optional<PairResult> result; ///< none when the user ended the run before
+    bool has_result = false;          ///< from an earlier run, which stays
 };
 
 /// Pairs that are checked on all cores while the database, which belongs to one thread, is at work for others.

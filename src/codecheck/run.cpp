@@ -10,6 +10,7 @@
 #include "codecheck/npd/plate.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
+#include "model/counts.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
@@ -66,27 +67,66 @@ std::optional<LimitState> limit_state(const DesignCode& code, TextIn name) {
     return LimitState{.name = name, .FSSLS = factors[0], .FSULS = factors[1]};
 }
 
-/// The pairs that were to be checked but have no result.
-class Unchecked {
-public:
-    void add(TextIn model, TextIn resultcase) {
-        if (++count_ <= most_named) names_.push_back("   " + model.str() + " under " + resultcase.str());
-    }
-    void warn() const {
-        if (count_ == 0) return;
-        MSGPUT("WARNING: " + std::to_string(count_) +
-               (count_ == 1 ? " check has no result." : " checks have no result."));
-        MSGPUT("The model's data or loads cannot be checked:");
-        for (const std::string& name : names_) MSGPUT(name);
-        if (count_ > most_named) MSGPUT("   ...");
-        MSGUSE(1);
-    }
+/// Warns of the pairs that were to be checked but have no result.
+void warn_of_unchecked(const NamedCount& pairs) {
+    if (pairs.count() == 0) return;
+    MSGPUT("WARNING: " + std::to_string(pairs.count()) +
+           (pairs.count() == 1 ? " check has no result." : " checks have no result."));
+    MSGPUT("The model's data or loads cannot be checked:");
+    pairs.put_names();
+    MSGUSE(1);
+}
 
-private:
-    static constexpr int most_named = 10;
-    int count_ = 0;
-    std::vector<std::string> names_;
-};
+void warn_of_pressed_plates(const NamedCount& plates) {
+    if (plates.count() == 0) return;
+    MSGPUT("WARNING: " + std::to_string(plates.count()) + (plates.count() == 1 ? " plate reads" : " plates read") +
+           " \"OK-\" with a UClat of 1 or more:");
+    MSGPUT("The lateral pressure exceeds their resistance. UCmax leaves it out.");
+    plates.put_names();
+    MSGUSE(1);
+}
+
+/// Tells how many capacity models take no part because they are not selected.
+void tell_unselected_models() {
+    static NamedField TAG("BCM.TAG");
+    const std::vector<int> models = TAG.records();
+    const auto n = std::ranges::count_if(models, [](int record) { return TAG.integer(record) != 1; });
+    if (n > 0) tell(0, {std::to_string(n), n == 1 ? "Capacity Model is" : "Capacity Models are", "not selected."});
+}
+
+/// The selected resultcases and those that selected combinations take up, each once.
+std::vector<Text<8>> resultcases_in_use() {
+    static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CNB("RES.CNB"), CNM("RES.CNM");
+    std::vector<Text<8>> names;
+    const auto add = [&names](const Text<8>& name) {
+        if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+    };
+    for (const int record : TAG.records()) {
+        if (TAG.integer(record) != 1) continue;
+        add(NAME.text<8>(record));
+        if (CNB.integer(record) > 0) std::ranges::for_each(CNM.texts<8>(record), add);
+    }
+    return names;
+}
+
+/// Names the resultcases that load no capacity model at all.
+void warn_of_resultcases_without_load() {
+    static NamedField NAME("BCM.NAME");
+    const std::vector<int> models = NAME.records();
+    NamedCount missing;
+    for (const Text<8>& resultcase : resultcases_in_use())
+        if (std::ranges::none_of(models, [&](int record) {
+                int load = -1;
+                FNDPAR("CML", NAME.text<16>(record), resultcase, load);
+                return load != -1;
+            }))
+            missing.add(resultcase.str());
+    if (missing.count() == 0) return;
+    MSGPUT("WARNING: " + std::to_string(missing.count()) +
+           (missing.count() == 1 ? " resultcase in use has no load:" : " resultcases in use have no load:"));
+    missing.put_names();
+    MSGUSE(1);
+}
 
 void warn_of_reduced_section(TextIn model, std::string_view member) {
     tell_lines(1,
@@ -128,15 +168,14 @@ public:
             const int loads = loads_under(resultcase.name);
             if (loads == -1) continue;
             loaded = true;
-            if (has_results_) {
-                int result = -1;
-                FNDPAR(results_.name, name, resultcase.name, result);
-                if (result != -1) {
-                    existing_ = true;
-                    continue;
-                }
-            }
-            next_->pairs.push_back({&model, &resultcase, ModelLoad::read_values(loads), {}});
+            int result = -1;
+            if (has_results_) FNDPAR(results_.name, name, resultcase.name, result);
+            const bool exists = result != -1;
+            existing_ = existing_ || exists;
+            dispatched_ = dispatched_ || !exists;
+            // The record of a plate does not tell what a pressure does to it at other phase angles.
+            if (exists && model.check_name != "HKVPLT") continue;
+            next_->pairs.push_back({&model, &resultcase, ModelLoad::read_values(loads), {}, exists});
             if (next_->pairs.size() == most_pairs) check_next();
             if (full_) return false;
         }
@@ -169,7 +208,7 @@ public:
                         "Resultcases. These results were not superseded."},
                        code_);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code_);
-        unchecked_.warn();
+        warn_of_unchecked(unchecked_);
         if (other_types_ > 0)
             tell_lines(1,
                        {"WARNING: The $$$ Code Check leaves out whole panels.",
@@ -180,6 +219,8 @@ public:
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
     }
+    /// Plates whose result reads "OK-" though a pressure on them is above their resistance.
+    const NamedCount& pressed_plates() const { return pressed_plates_; }
     /// Selected models that no selected resultcase loads; 0 when the run ended before it saw them all.
     int without_load() const { return full_ || abort_requested() ? 0 : without_load_; }
 
@@ -191,7 +232,6 @@ private:
         checked_->finish();
         std::swap(next_, checked_);
         checked_->start(options_);
-        dispatched_ = dispatched_ || !checked_->pairs.empty();
         for (const Pair& pair : next_->pairs)
             if (pair.result && !full_) store(pair);
         next_->pairs.clear();
@@ -200,13 +240,18 @@ private:
     void store(const Pair& pair) {
         const CapacityModel& model = pair.model->model;
         const PairResult& result = *pair.result;
+        if (result.pressure_exceeds && result.governing && result.governing->CCstat.starts_with("OK")) {
+            if (pair.model != last_pressed_plate_) pressed_plates_.add(model.name.str());
+            last_pressed_plate_ = pair.model;
+        }
+        if (pair.has_result) return;
         if (result.refused && code_ == "HKV" && model.type == ModelType::PLT) plates_refused_ = true;
         if (!pair.model->check) {
             if (pair.model != last_of_other_type_) ++other_types_;
             last_of_other_type_ = pair.model;
             return;
         }
-        if (!result.governing) return unchecked_.add(model.name, pair.resultcase->name);
+        if (!result.governing) return unchecked_.add(model.name.str() + " under " + pair.resultcase->name.str());
         if (!store_result(pair, results_)) {
             full_ = true;
             first_lost_ = "   " + model.name.str() + " under " + pair.resultcase->name.str();
@@ -225,7 +270,9 @@ private:
     std::array<PairBatch, 2> batches_;
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
-    Unchecked unchecked_;
+    NamedCount unchecked_;
+    NamedCount pressed_plates_;
+    const CheckedModel* last_pressed_plate_ = nullptr;
     int other_types_ = 0; ///< models of types for which the code has no check
     const CheckedModel* last_of_other_type_ = nullptr;
     int without_load_ = 0;
@@ -282,6 +329,9 @@ void RUNCCK() {
     if (const int n = run.without_load(); n > 0)
         tell_lines(1, {"WARNING: " + std::to_string(n) + " selected Capacity Model" +
                        (n == 1 ? " has no load." : "s have no load.")});
+    warn_of_resultcases_without_load();
+    tell_unselected_models();
+    warn_of_pressed_plates(run.pressed_plates());
 }
 
 } // namespace quav

@@ -151,6 +151,58 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     EXPECT_NE(database.messages().find("P1 under WAVE2"), std::string::npos);
 }
 
+TEST(CodeCheckRun, NamesThePlatesThatAPressureFailsThoughTheyReadOK) {
+    CheckDatabase database;
+    select_resultcase("LC1");
+    select_resultcase("WAVE", 1);
+    for (const char* name : {"SOUND", "PRESSED", "PULLED", "WAVY", "FAILED"}) make_plate(name);
+    load("SOUND", "LC1", {-2e5F, -2e5F}, 2e4F);
+    load("PRESSED", "LC1", {-2e5F, -2e5F}, 2e6F);
+    load("PULLED", "LC1", {-2e5F, -2e5F}, -2e6F);
+    load("FAILED", "LC1", {-9e6F, -9e6F}, 2e6F);
+    const int loads = load("WAVY", "WAVE", {});
+    NamedField("CML.CPX").put(loads, 1);
+    put(loads, "CML.REDR", {-2e5F, -2e5F});
+    put(loads, "CML.AUX.VALI", {2e6F}); // nothing at the angle that governs
+    const std::string warning = "3 plates read \"OK-\" with a UClat of 1 or more:\n"
+                                "       The lateral pressure exceeds their resistance. UCmax leaves it out.\n"
+                                "          PRESSED\n          PULLED\n          WAVY\n";
+    for (int run = 1; run <= 2; ++run) { // the second one finds the results of the first
+        database.messages();
+        RUNCCK();
+        const std::string told = database.messages();
+        EXPECT_TRUE(told.ends_with(warning)) << told;
+    }
+    EXPECT_NEAR(NamedField("CCH.REA").reals(result("WAVY", "WAVE"))[1], 0, 1e-6);
+}
+
+TEST(CodeCheckRun, TellsWhatTakesNoPart) {
+    CheckDatabase database;
+    select_resultcase("LC1");
+    select_resultcase("EMPTY");
+    make_plate("P1");
+    load("P1", "LC1", {-1e6F, -1e6F});
+    NamedField("RES.TAG").put(select_resultcase("UNUSED"), 0);
+    NamedField("RES.TAG").put(select_resultcase("PART"), 0);
+    const int combination = select_resultcase("BOTH");
+    NamedField("RES.CNB").put(combination, 2);
+    NamedField("RES.CNM").put(combination, std::array<Text<8>, 2>{"LC1", "PART"});
+    load("P1", "BOTH", {-1e6F, -1e6F});
+    database.messages();
+    RUNCCK();
+    std::string told = database.messages();
+    EXPECT_NE(told.find("2 resultcases in use have no load:\n          EMPTY\n          PART\n"), std::string::npos)
+        << told;
+    EXPECT_EQ(told.find("not selected"), std::string::npos) << told;
+
+    NamedField("BCM.TAG").put(make_plate("P2"), 0);
+    for (const char* resultcase : {"EMPTY", "PART"}) load("P2", resultcase, {-1e6F, -1e6F});
+    RUNCCK();
+    told = database.messages();
+    EXPECT_NE(told.find("1 Capacity Model is not selected."), std::string::npos) << told;
+    EXPECT_EQ(told.find("in use"), std::string::npos) << told;
+}
+
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
     CheckDatabase database(400000);
     const int plates = 40, resultcases = 50;

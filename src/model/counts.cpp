@@ -21,4 +21,14 @@ void put_counts(TextIn line, std::initializer_list<int> counts) {
     MSGPUT(text);
 }
 
+void NamedCount::add(const std::string& name) {
+    constexpr int most_named = 10;
+    if (++count_ <= most_named) names_.push_back(name);
+}
+
+void NamedCount::put_names() const {
+    for (const std::string& name : names_) MSGPUT("   " + name);
+    if (count_ > static_cast<int>(names_.size())) MSGPUT("   ...");
+}
+
 } // namespace quav

@@ -3,6 +3,7 @@
 #include "database/names.h"
 #include "model/capacitymodel.h"
 #include "model/counts.h"
+#include "model/keptresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
@@ -10,9 +11,12 @@
 #include "services/text/copying.h"
 #include "services/text/helpers.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <map>
+#include <string>
 
 namespace quav {
 namespace {
@@ -175,6 +179,36 @@ void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off,
     tell_selected(fields.case_mark, "Currently selected : $$$$ of $$$$ resultcase(s)");
 }
 
+namespace {
+
+/// Whole panels are made with the field: tells how many fields were made under a code that does not check them.
+void tell_fields_without_panel(const DesignCode& code) {
+    if (!code.checks(ModelType::OSP)) return;
+    static NamedField type("BCM.TYP");
+    std::map<std::string, bool> has_panel; // of the assemblies with members
+    for (const int record : type.records()) {
+        const ModelType found = model_type(type.text<3>(record));
+        if (found != ModelType::PLT) has_panel[fields.assembly.text<8>(record).str()] |= is_panel(found);
+    }
+    const auto n = std::ranges::count_if(has_panel, [](const auto& field) { return !field.second; });
+    if (n == 0) return;
+    MSGPUT(std::to_string(n) + (n == 1 ? " field has" : " fields have") + " members but no whole panel to check:");
+    MSGPUT("created while another code was selected.");
+    MSGUSE(1);
+}
+
+void select_code(TextIn name) {
+    const Text<14> former = design_code();
+    int ignored = 0;
+    CURCOD(Access::store, name, ignored);
+    const DesignCode* code = find_design_code(name);
+    if (code == nullptr || former == name) return;
+    if (find_design_code(former) == code) warn_of_kept_results(codes_with_results("HKVSTF HKVGIR"));
+    tell_fields_without_panel(*code);
+}
+
+} // namespace
+
 void SLCMAI() {
     const auto type = stored_text<40>("SELTYP");
     int status = 0;
@@ -196,7 +230,7 @@ void SLCMAI() {
     } else if (type == "CODE") {
         Text<40> code;
         XSGTXT("CODE", code, status);
-        if (status == store_ok) CURCOD(Access::store, code, status);
+        if (status == store_ok) select_code(code);
     } else {
         MSGPUT("WARNING: Selection type not implemented :");
         MSGPUT("       > " + type.str() + " <");

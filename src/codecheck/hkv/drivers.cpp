@@ -3,6 +3,8 @@
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
 
+#include <cmath>
+
 namespace quav {
 
 namespace {
@@ -35,7 +37,9 @@ Check HKVPLT(const CapacityModel& model, const CheckOptions& options) {
         in.p = loads.pressure.value_or(0);
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
-        return Finding(*results, status_prefix(results->UCmax) + std::string("PB"));
+        Finding found(*results, status_prefix(results->UCmax) + std::string("PB"));
+        found.pressure_exceeds = std::abs(results->UClat) >= 1;
+        return found;
     };
 }
 

@@ -15,4 +15,7 @@ void CCRMED();
 /// its values.
 void CCRFUL(bool full);
 
+/// Names the selected loads that no such report can show, since they have no result.
+void warn_of_missing_results();
+
 } // namespace quav

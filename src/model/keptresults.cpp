@@ -1,0 +1,77 @@
+#include "model/keptresults.h"
+
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+#include <string>
+
+namespace quav {
+
+namespace {
+
+/// A field of a code's result table.
+struct ResultField {
+    ResultField(const DesignCode& code, const char* name)
+        : full_name(std::string(code.results) + name), field(full_name.c_str()) {}
+    ResultField(const ResultField&) = delete;
+    std::string full_name;
+    NamedField field;
+};
+
+template <typename Test>
+DesignCodes codes_where(Test test) {
+    DesignCodes codes;
+    for (const DesignCode& code : design_codes())
+        if (test(code)) codes.push_back(&code);
+    return codes;
+}
+
+} // namespace
+
+DesignCodes codes_with_results(std::string_view checks) {
+    return codes_where([checks](const DesignCode& code) {
+        ResultField check(code, ".CCT");
+        return std::ranges::any_of(code.types, [&](ModelType type) {
+            const std::string name = code.name + name_of(type).str();
+            return checks.find(name) != std::string_view::npos && check.field.find(name) != -1;
+        });
+    });
+}
+
+DesignCodes codes_with_waves() {
+    static NamedField name("RES.NAME"), complex("RES.CPLX");
+    return codes_where([](const DesignCode& code) {
+        ResultField key(code, ".REF"), model(code, ".BCM");
+        return std::ranges::any_of(key.field.records(), [&](int record) {
+            Text<8> resultcase;
+            CONCBR(2, model.field.text<16>(record), resultcase, key.field.text<24>(record));
+            const int found = name.find(resultcase);
+            return found != -1 && complex.integer(found) > 0;
+        });
+    });
+}
+
+DesignCodes codes_with_limit_state(TextIn name, TextIn limit_state) {
+    return codes_where([&](const DesignCode& code) {
+        if (name != code.name || !code.asks_limit_state) return false;
+        ResultField texts(code, ".CHR");
+        return std::ranges::any_of(texts.field.records(), [&](int record) {
+            const std::vector<Text<8>> held = texts.field.texts<8>(record);
+            return held.size() > 1 && held[1] == limit_state;
+        });
+    });
+}
+
+void warn_of_kept_results(const DesignCodes& codes) {
+    if (codes.empty()) return;
+    std::string names;
+    for (const DesignCode* code : codes) names += (names.empty() ? "" : ", ") + std::string(code->name);
+    MSGPUT("WARNING: Results made before this change stay as they are: " + names + ".");
+    MSGPUT("   Hint: DELETE CODE-CHECK-RESULTS deletes those of the selected code.");
+    MSGUSE(1);
+}
+
+} // namespace quav

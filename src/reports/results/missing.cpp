@@ -1,0 +1,54 @@
+#include "model/counts.h"
+#include "model/designcodes.h"
+#include "model/settings/settings.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "reports/results/results.h"
+#include "services/output/messages.h"
+
+#include <string>
+#include <vector>
+
+namespace quav {
+
+namespace {
+
+bool has_record(TextIn table, TextIn model, TextIn resultcase) {
+    int record = -1;
+    FNDPAR(table, model, resultcase, record);
+    return record != -1;
+}
+
+/// Loads of selected models and resultcases that the code checks but has no result for.
+NamedCount loads_without_result(const DesignCode& code) {
+    static NamedField model_name("BCM.NAME"), model_type_name("BCM.TYP"), model_mark("BCM.TAG");
+    static NamedField case_name("RES.NAME"), case_mark("RES.TAG");
+    std::vector<Text<8>> resultcases;
+    for (const int record : case_mark.records())
+        if (case_mark.integer(record) == 1) resultcases.push_back(case_name.text<8>(record));
+    NamedCount missing;
+    for (const int record : model_mark.records()) {
+        if (model_mark.integer(record) != 1 || !code.checks(model_type(model_type_name.text<3>(record)))) continue;
+        const Text<16> model = model_name.text<16>(record);
+        for (const Text<8>& resultcase : resultcases)
+            if (!has_record(code.results, model, resultcase) && has_record("CML", model, resultcase))
+                missing.add(model.str() + " under " + resultcase.str());
+    }
+    return missing;
+}
+
+} // namespace
+
+void warn_of_missing_results() {
+    const DesignCode* code = find_design_code(design_code());
+    if (code == nullptr || records_in(code->results) == 0) return; // the report says that there are none
+    const NamedCount missing = loads_without_result(*code);
+    if (missing.count() == 0) return;
+    MSGPUT("WARNING: " + std::to_string(missing.count()) +
+           (missing.count() == 1 ? " selected load has" : " selected loads have") + " no " + code->name + " result:");
+    MSGPUT("changed since the last RUN, or refused by it.");
+    missing.put_names();
+    MSGUSE(1);
+}
+
+} // namespace quav
