@@ -73,7 +73,7 @@ void PairBatch::finish() {
 }
 
 bool store_result(const Pair& pair, const ResultTable& table) {
-    const auto& [model, resultcase, loads, result] = pair;
+    const auto& [model, resultcase, loads, result, has_result] = pair;
     const Finding& finding = *result->governing;
     int record = -1;
     int status = 0;

@@ -334,7 +334,13 @@ TEST(Listings, Definitions) {
               "                     Parameter    1.000E-03\n"
               "\n"
               "Phase Angle Stepping              0.000E+00  6.000E+01  1.200E+02  1.800E+02\n"
-              "                                  2.400E+02  3.000E+02\n");
+              "                                  2.400E+02  3.000E+02\n"
+              "\n"
+              "Options of the API Code Check:\n"
+              "   MOMENT-CHECK-OPTION   ALL-MOMENTS\n"
+              "   PLT-CAPACITY-MODEL    SLS-AND-ULS-CHECK\n"
+              "   USP-CAPACITY-MODEL    SLS-AND-ULS-CHECK\n"
+              "   OSP-CAPACITY-MODEL    SLS-AND-ULS-CHECK\n");
 }
 
 TEST(Listings, MeaningOfParameters) {

@@ -496,3 +496,51 @@ TEST(Program, ALostReportFailsTheRun) {
                   c.status)
             << c.file;
 }
+
+TEST(Program, TellsWhatItsTablesDoNotHold) {
+    TemporaryFolder folder;
+    const Result first = run(
+        {"-L", "/STATUS=NEW", "/NAME=HULL"},
+        "cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\ncre sec l250 l .25 .012 .09 .015\n"
+        "cre res lc1 'Sagging' stat none basic\ncre res wave 'A wave' compl none basic\n"
+        "cre ass a unl 3.2 1.4 gir none stif man 1 even l250 plat man .015 .015 mat man s355 s355 s355\n"
+        "cre load man as* lc1 fx1 -2e6 end\ncre load man ap* lc1 fx1 -2e6 fx2 -2e6 end\nrun;\nprint code summ\nexit\n");
+    EXPECT_EQ(first.status, 0);
+    EXPECT_FALSE(shows(first.screen, "no HKV result"));
+    const std::string kept = "Results made before this change stay as they are: ";
+    const struct {
+        const char* commands;
+        std::string told, not_told;
+    } steps[] = {
+        {"cha cap ap1.2 plate-g t .012\nprint code summ\n",
+         "1 selected load has no HKV result:\n       changed since the last RUN, or refused by it.\n"
+         "          AP1.2 under LC1\n",
+         "AP1.1 under"},
+        {"sel cap ap1.2 off\nprint code summ\nsel cap all on\n", "AP1.1", "no HKV result"},
+        {"def code-c mat 1.15\n", "", kept},
+        {"def code-c mat 1.0\n", kept + "HKV.\n", ""},
+        {"def code-c plt sls-c\n", "", kept}, // no check of HKV reads it
+        {"def mom only-end1\n", kept + "HKV.\n", ""},
+        {"def limit hkv e-uls 0.7\n", "not used", kept},
+        {"def phase const 0 90 30\n", "", kept},
+        {"cre load man ap1.1 wave fx1 -1e6 0 fx2 -1e6 0 end\nrun;\ndef phase const 0 90 45\n", kept + "HKV.\n", ""},
+        {"sel code hkv-wo-ucshr05\n", kept + "HKV.\n", "whole panel"},
+        {"sel code api\n", "1 field has members but no whole panel to check:\n", kept},
+        {"def limit api normal 1.5 2\n", "", kept},
+        {"cha res lc1 sag normal\nrun;\ndef limit api storm 1.5 2\n", "", kept},
+        {"def limit api normal 1.5 1.8\n", kept + "API.\n", ""},
+        {"def code-c mat 1.1\n", kept + "HKV.\n", ""},
+        {"print def\n",
+         "Options of the API Code Check:\n   MOMENT-CHECK-OPTION   ONLY-END1\n"
+         "   PLT-CAPACITY-MODEL    SLS-CHECK-ONLY\n",
+         "MATERIAL-COEFF"},
+        {"sel code hkv\nprint def\n", "   MATERIAL-COEFF        1.1\n", "PLT-CAPACITY-MODEL"},
+    };
+    for (const auto& [commands, told, not_told] : steps) {
+        const Result result = run({"-L", "/NAME=HULL"}, std::string(commands) + "exit\n");
+        EXPECT_EQ(result.status, 0);
+        EXPECT_TRUE(shows(result.screen, told)) << commands;
+        if (not_told.empty()) continue;
+        EXPECT_FALSE(shows(result.screen, not_told)) << commands << result.screen;
+    }
+}
