@@ -1,7 +1,7 @@
 #include "display/devices.h"
 
 #include "display/hardcopy.h"
-#include "femodel/view.h"
+#include "femodel/mesh.h"
 #include "graphics/drivers/devicenames.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/picwin.h"

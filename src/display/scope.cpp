@@ -9,7 +9,6 @@
 #include "femodel/import/records.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
-#include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
 #include "model/tables/fields.h"
 #include "resultfile/records/layouts.h"

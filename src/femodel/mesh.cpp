@@ -1,7 +1,6 @@
 #include "femodel/mesh.h"
 
 #include "femodel/meshreading.h"
-#include "femodel/view.h"
 #include "model/tables/fields.h"
 
 #include <cstdint>
@@ -108,6 +107,11 @@ bool Mesh::add_element(int record, int internal, int external, int type, std::sp
     first_node_.push_back(element_nodes_.size());
     places_.reset();
     return true;
+}
+
+int& scope_state() {
+    static int state = -1;
+    return state;
 }
 
 bool in_scope(int record) {

@@ -79,6 +79,8 @@ private:
     mutable std::optional<BoxTree> places_;  // made by the first search
 };
 
+/// Which elements count: all (-1), those tagged 1 (1) or the others (0). It lasts for the run.
+int& scope_state();
 /// Whether an element, given by its record in the ELE table, belongs to the current scope.
 bool in_scope(int record);
 

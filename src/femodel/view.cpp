@@ -12,9 +12,4 @@ View& view() {
     return now;
 }
 
-int& scope_state() {
-    static int state = -1;
-    return state;
-}
-
 } // namespace quav

@@ -28,7 +28,4 @@ struct View {
 };
 View& view();
 
-/// Which elements count: all (-1), those tagged 1 (1) or the others (0).
-int& scope_state();
-
 } // namespace quav

@@ -27,7 +27,7 @@ constexpr Step steps[] = {
          D1BDEF("INIT");
          DEDADM(status);
      }},
-    {"QVDTAB", [](int, Checks, int& status) { QVDTAB(status); }},
+    {"QVDTAB", [](int, Checks, int&) { QVDTAB(); }},
     {"DSDIRU", [](int unit, Checks, int& status) { DSDIRU(unit, model_directory, 0, " ", status); }},
     {"DEDCID", [](int, Checks, int& status) { DEDCID(status); }},
     {"DECADM",

@@ -8,7 +8,6 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "femodel/tolerances.h"
-#include "femodel/view.h"
 #include "model/materials.h"
 #include "model/sections/sections.h"
 #include "model/tables/fields.h"

@@ -299,115 +299,51 @@ void define_field(const Field& field, TextIn name, TextIn text) {
               text);
 }
 
-void define(TextIn table, TextIn title, std::span<const Field> fields, int& status) {
-    status = 0;
-    define_table(table, title);
-    for (const Field& field : fields) define_field(field, field.name, field.text);
+struct Table {
+    const char* name;
+    const char* title;
+    std::span<const Field> fields;
+};
+constexpr Table models = {"BCM", "Basic Capacity Models", BCM};
+constexpr Table tables[] = {
+    {"CCT", "Code Check Text", CCT},
+    {"CMA", "Capacity Model Assemblies", CMA},
+    {"CML", "Capacity Model Loads", CML},
+    {"ELE", "Global_element_tag_table", ELE},
+    {"GRP", "Group table", GRP},
+    {"LAT", "Lateral load calculation (LAT), FEM to Capacity Model", LAT},
+    {"LIN", "Line table", LIN},
+    {"LTR", "Load Transfomations (LTR), FEM to Capacity Model", LTR},
+    {"MAS", "", MAS},
+    {"MAT", "Material table", MAT},
+    {"NOD", "Global_node_tag_table", NOD},
+    {"PNT", "PNT, FEM reference points", PNT},
+    {"RES", "Resultcases", RES},
+    {"SEC", "Section Parameter (SEC), Section Parameters on CM", SEC},
+    {"SUP", "", SUP},
+    {"SRS", "Simply Refined Section table", SRS},
+    {"VRS", "Very Refined Section table", VRS},
+    {"SET", "Set table", SET},
+};
+
+void define(const Table& table) {
+    define_table(table.name, table.title);
+    for (const Field& field : table.fields) define_field(field, field.name, field.text);
+}
+
+void define_results(const DesignCode& code) {
+    const std::string written = code.written;
+    const std::string name = code.results;
+    define_table(name, written + " Code Check results");
+    for (const Field& field : CCR) define_field(field, name + field.name, written + field.text);
 }
 
 } // namespace
 
-void QVDBCM(int& status) {
-    define("BCM", "Basic Capacity Models", BCM, status);
-}
-
-void QVDCCR(TextIn prefix, int& status) {
-    const auto codes = design_codes();
-    const auto found = std::ranges::find_if(codes, [&](const DesignCode& each) { return prefix == each.results; });
-    status = found == codes.end() ? 1 : 0;
-    const std::string code = status == 0 ? found->written : "???";
-    define_table(prefix, code + " Code Check results");
-    for (const Field& field : CCR) define_field(field, prefix.str() + field.name, code + field.text);
-}
-
-void QVDCCT(int& status) {
-    define("CCT", "Code Check Text", CCT, status);
-}
-void QVDCMA(int& status) {
-    define("CMA", "Capacity Model Assemblies", CMA, status);
-}
-void QVDCML(int& status) {
-    define("CML", "Capacity Model Loads", CML, status);
-}
-void QVDELE(int& status) {
-    define("ELE", "Global_element_tag_table", ELE, status);
-}
-void QVDGRP(int& status) {
-    define("GRP", "Group table", GRP, status);
-}
-void QVDLAT(int& status) {
-    define("LAT", "Lateral load calculation (LAT), FEM to Capacity Model", LAT, status);
-}
-void QVDLIN(int& status) {
-    define("LIN", "Line table", LIN, status);
-}
-void QVDLTR(int& status) {
-    define("LTR", "Load Transfomations (LTR), FEM to Capacity Model", LTR, status);
-}
-void QVDMAS(int& status) {
-    define("MAS", "", MAS, status);
-}
-void QVDMAT(int& status) {
-    define("MAT", "Material table", MAT, status);
-}
-void QVDNOD(int& status) {
-    define("NOD", "Global_node_tag_table", NOD, status);
-}
-void QVDPNT(int& status) {
-    define("PNT", "PNT, FEM reference points", PNT, status);
-}
-void QVDRES(int& status) {
-    define("RES", "Resultcases", RES, status);
-}
-void QVDSEC(int& status) {
-    define("SEC", "Section Parameter (SEC), Section Parameters on CM", SEC, status);
-}
-void QVDSUP(int& status) {
-    define("SUP", "", SUP, status);
-}
-void QVDSRS(int& status) {
-    define("SRS", "Simply Refined Section table", SRS, status);
-}
-void QVDVRS(int& status) {
-    define("VRS", "Very Refined Section table", VRS, status);
-}
-void QVDSET(int& status) {
-    define("SET", "Set table", SET, status);
-}
-
-void QVDTAB(int& status) {
-    constexpr void (*definers[])(int&) = {
-        QVDBCM,
-        [](int& s) {
-            for (const DesignCode& code : design_codes()) QVDCCR(code.results, s);
-        },
-        QVDCCT,
-        QVDCMA,
-        QVDCML,
-        QVDELE,
-        QVDGRP,
-        QVDLAT,
-        QVDLIN,
-        QVDLTR,
-        QVDMAS,
-        QVDMAT,
-        QVDNOD,
-        QVDPNT,
-        QVDRES,
-        QVDSEC,
-        QVDSUP,
-        QVDSRS,
-        QVDVRS,
-        QVDSET,
-    };
-    status = 0;
-    for (const auto definer : definers) {
-        definer(status);
-        if (status != 0) {
-            status = -1;
-            return;
-        }
-    }
+void QVDTAB() {
+    define(models);
+    for (const DesignCode& code : design_codes()) define_results(code);
+    for (const Table& table : tables) define(table);
 }
 
 } // namespace quav
