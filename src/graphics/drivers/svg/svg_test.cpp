@@ -1,6 +1,7 @@
 #include "graphics/drivers/svg/svg.h"
 
 #include "platform/testing.h"
+#include "services/output/messages.h"
 #include "services/system/lowfiles.h"
 
 #include <gtest/gtest.h>
@@ -15,6 +16,7 @@ namespace {
 
 class SvgDocuments : public ::testing::Test {
 protected:
+    SvgDocuments() { MESSAG(6, 5, 2); }
     /// What is drawn in the document's own units, on 150 by 150 mm.
     std::string draw(const std::function<void(Device&)>& drawing) {
         OpenOptions options;
