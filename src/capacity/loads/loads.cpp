@@ -80,7 +80,7 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
         }
         // Models with one value for both sides keep it twice.
         if (given(fx1) && !asked_for(fx2)) values[fx2] = values[fx1];
-        if (given(fy1) && type == "GIR") values[fy2] = values[fy1];
+        if (given(fy1) && asked_for(fy1) && !asked_for(fy2)) values[fy2] = values[fy1];
     }
 }
 

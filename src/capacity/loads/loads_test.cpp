@@ -3,6 +3,7 @@
 #include "capacity/loads/editor.h"
 #include "capacity/testing.h"
 #include "command/testing.h"
+#include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 
 #include <gtest/gtest.h>
@@ -77,6 +78,8 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
     create_cases();
+    int status = 0;
+    CURCOD(Access::store, "API", status); // checks whole panels too
     testing::Panel panel;
     panel.girders = {1, 1};
     panel.stiffeners = {{1, 1}, {1, 1}};
@@ -87,6 +90,7 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     EXPECT_EQ(reduced("PANELG1"), (Reals{-3, -2, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELS1.1"), (Reals{-3, -3, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELP1.1"), (Reals{-3, -2, -5, -5, 1}));
+    EXPECT_EQ(reduced("PANELO"), (Reals{-3, -3, -5, -5, 1}));
 }
 
 TEST(ModelLoads, WhatIsNotStoredIsTold) {
