@@ -70,7 +70,7 @@ void choose_device() {
         if (!devices.plotting) set_open_options(setup, 0);
         NITDEV(device);
         if (!setup.file.empty()) tell(0, {"Opened new display file:", setup.file});
-        if (!devices.plotting) set_first_view();
+        if (!devices.plotting && setup.file.empty()) set_first_view(); // a file shows what the last display did
         return;
     }
     SELDEV(device);

@@ -2,6 +2,7 @@
 
 #include "display/plotfiles.h"
 #include "display/testing.h"
+#include "display/view.h"
 #include "graphics/drivers/penplot/penplotfile.h"
 
 #include <gtest/gtest.h>
@@ -168,6 +169,7 @@ TEST_F(Plots, AreWhatADisplayByItsNumberDraws) {
         Given().text("DISPLAY", "DEVICE").integer("DEVICE-NUMBER", device);
         SETDSP();
     };
+    int status = 0;
     choose(95);
     display();
     display();
@@ -181,6 +183,17 @@ TEST_F(Plots, AreWhatADisplayByItsNumberDraws) {
     choose(95);
     display();
     EXPECT_EQ(panel.database.messages(), "       Opened new display file: QUAVERTON3.svg\n");
+    Given().text("ROTAOPT", "TO");
+    for (const char* angle : {"RX", "RY", "RZ"}) XSPREA(angle, 30, status);
+    VIEROT();
+    std::array<float, 16> before{};
+    std::array<float, 16> after{};
+    SAVTRN(before);
+    set("FILE", "PLONAM", "DECK");
+    display();
+    SAVTRN(after);
+    EXPECT_EQ(panel.database.messages(), "       Opened new display file: DECK1.svg\n");
+    EXPECT_EQ(after, before);
     Given().text("PLOALT", "FILE").text("PLOPFX", "nowhere/").text("PLONAM", "DECK");
     SETPLO("PLOT");
     for (const auto& [device, file] : {std::pair(8, "DECK.CMF"), {95, "DECK1.svg"}}) {

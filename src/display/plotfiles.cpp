@@ -26,7 +26,11 @@ void set_plot() {
     if (status != 0) return;
     CURPLO(Access::store, "PLOT-NAME", name, status);
     // Half a change would lead to a file that nobody named.
-    if (status != 0) CURPLO(Access::store, "PLOT-PREFIX", old_prefix, status);
+    if (status != 0) return CURPLO(Access::store, "PLOT-PREFIX", old_prefix, status);
+    int& display = picture_devices().display;
+    if (display < 0 || picture_setup(display).file.empty()) return;
+    RLSDEV(display); // its next picture begins a file of the new name
+    display = -display;
 }
 
 } // namespace
