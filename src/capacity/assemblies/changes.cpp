@@ -7,6 +7,7 @@
 #include "command/alternatives.h"
 #include "database/names.h"
 #include "model/capacitymodel.h"
+#include "model/counts.h"
 #include "model/materials.h"
 #include "model/modelload.h"
 #include "model/sections/dimensions.h"
@@ -18,6 +19,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 
 namespace quav {
 namespace {
@@ -48,7 +50,8 @@ void delete_combined_loads(TextIn model) {
 
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.
 /// @param member  1 stiffener, 2 girder
-bool change_section(int record, int member, const Profile& profile) {
+/// @param misfits  gets the model when the plates beside the web are too narrow for it
+bool change_section(int record, int member, const Profile& profile, NamedCount& misfits) {
     CapacityModel model = CapacityModel::read(record);
     const bool stiffener = member == 1;
     const bool has_girder = model.type == ModelType::GIR || model.type == ModelType::OSP;
@@ -56,6 +59,13 @@ bool change_section(int record, int member, const Profile& profile) {
         MSGPUT(stiffener ? "STIFFENER section can only be changed for" : "GIRDER section can only be changed for");
         MSGPUT(stiffener ? "Capacity Models of type STF,GIR,USP or OSP." : "Capacity Models of type GIR or OSP");
         MSGUSE(1);
+        return false;
+    }
+    const bool is_member = model.type == (stiffener ? ModelType::STF : ModelType::GIR);
+    const float on_average = stiffener ? model.stiffener_spacing : model.girder_spacing;
+    if (!web_fits(profile, is_member ? std::array{model.spacing_before, model.spacing_after}
+                                     : std::array{on_average, on_average})) {
+        misfits.add(model.name.str());
         return false;
     }
     static_cast<Profile&>(stiffener ? model.stiffener : model.girder) = profile;
@@ -127,9 +137,17 @@ bool put_section(std::span<const int> models, int member) {
         return false;
     }
     bool results_deleted = false;
+    NamedCount misfits;
     for (const int record : models)
-        if (change_section(record, member, section) && delete_results(fields.name.text<16>(record)))
+        if (change_section(record, member, section, misfits) && delete_results(fields.name.text<16>(record)))
             results_deleted = true;
+    if (misfits.count() > 0) {
+        MSGPUT("The web of section $$$$$$$$ is thicker than its plates are wide.");
+        MSGPUT("All lengths have the same unit. These Capacity Models were not changed:");
+        misfits.put_names();
+        MSGFTX(name);
+        MSGUSE(1);
+    }
     warn_of_sections(models);
     return results_deleted;
 }
@@ -158,12 +176,20 @@ void give_list(const ParameterList& list, std::size_t most, TextIn names, TextIn
     if (!texts.blank()) XSPTVC(texts, list.texts, n, count, status);
 }
 
-/// Tells the dialogue the present value of a parameter.
-void give_value(int record, bool moment) {
-    const ModelParameter parameter(record, stored_text<30>("PHEAD"), stored_text<30>("PNAM"));
-    const ParameterValue value = parameter.exists() ? parameter.get() : ParameterValue();
+/// Tells the dialogue the value that a parameter has in the first model, and whether it has another one elsewhere.
+void give_value(std::span<const int> models, bool moment) {
+    const Text<30> group = stored_text<30>("PHEAD");
+    const Text<30> name = stored_text<30>("PNAM");
+    const auto value_in = [&](int record) {
+        const ModelParameter parameter(record, group, name);
+        return parameter.exists() ? std::optional(parameter.get()) : std::nullopt;
+    };
+    const ParameterValue value = value_in(models.front()).value_or(ParameterValue());
+    const bool differs =
+        std::ranges::any_of(models, [&](int record) { return value_in(record).value_or(value) != value; });
     int count = 0;
     int status = 0;
+    XSPINT("DIFFER", differs ? 1 : 0, status);
     XSPTXT("CVALUE", value.word, status);
     XSPINT("IVALUE", moment ? value.count : value.integer, status);
     if (!moment)
@@ -199,7 +225,7 @@ int change(TextIn option, TextIn selection) {
     else if (chosen == GPNAMS)
         give_list(parameters_of(type, stored_text<30>("PHEAD")), 20, "PNAMS", "PTYPS", "PTXTS");
     else if (chosen == GPVALS || chosen == GACM)
-        give_value(models.front(), chosen == GACM);
+        give_value(models, chosen == GACM);
     else if (chosen == PPVALS || chosen == PACM)
         results_deleted = put_parameter(models, chosen == PACM);
     else if (chosen == PMAT)

@@ -155,6 +155,58 @@ TEST(ModelChanges, ANewSectionKeepsWhatThePlatesGave) {
     EXPECT_EQ(values("BCM.MAT", "AP1.1")[0], 4.2E8F);
 }
 
+TEST(ModelChanges, TheDialogueHearsWhetherAllModelsHaveTheSameValue) {
+    testing::ModelDatabase database;
+    create_fields();
+    int status = 0;
+    const auto differ = [&](const char* option, const char* models, const char* group, const char* name) {
+        change(option, models).text("PHEAD", group).text("PNAM", name);
+        CHGBCM();
+        int answer = -1;
+        XSGINT("DIFFER", answer, status);
+        return answer == 1;
+    };
+    const char* stiffeners = "STIFFENER-PARAMETERS";
+    const char* correction = "MOMENT-CORRECTION";
+    EXPECT_FALSE(differ("GPVALS", "AS*", "PLATE-GEOMETRY", "t1"));
+    EXPECT_FALSE(differ("GPVALS", "AS*", stiffeners, "SEND"));
+    EXPECT_FALSE(differ("GACM", "AS*", correction, "SHAPE"));
+    CapacityModel last = CapacityModel::read(NamedField("BCM.NAME").find("AS2.1"));
+    last.thickness_before = .01F;
+    last.end_condition = EndCondition::sniped;
+    last.write();
+    EXPECT_TRUE(differ("GPVALS", "AS*", "PLATE-GEOMETRY", "t1"));
+    EXPECT_TRUE(differ("GPVALS", "AS*", stiffeners, "SEND"));
+    EXPECT_FALSE(differ("GPVALS", "AS2.1", stiffeners, "SEND"));
+
+    // The word is the same, its factors are not.
+    for (const char* model : {"AS1.1", "AS2.1"}) {
+        int stored = 0;
+        change("PACM", model).text("PHEAD", correction).text("PNAM", "SHAPE").text("CVALUE", "USERSPEC");
+        XSPINT("IVALUE", 3, status);
+        XSPRVC("RVECTOR", Reals{-.025F, model[2] == '1' ? .1F : .2F, -.03F}, 3, stored, status);
+        CHGBCM();
+    }
+    EXPECT_TRUE(differ("GACM", "AS*", correction, "SHAPE"));
+}
+
+TEST(ModelChanges, ASectionInAnotherUnitIsRefused) {
+    testing::ModelDatabase database;
+    create_fields();
+    int status = 0;
+    MANSEC("CREATE", "MM", "GLSEC", 8, 8, std::array{250.0F, 12.0F, 90.0F, 15.0F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    const Reals stiffener = values("BCM.STF", "AS1.1");
+    const Reals girder = values("BCM.GIR", "AG1");
+    for (const char* option : {"PSSCT", "PGSCT"}) {
+        database.messages();
+        change(option, "A*1").text("NAME", "MM");
+        CHGBCM();
+        EXPECT_TRUE(shows(database.messages(), "These Capacity Models were not changed:\n          ABG1\n")) << option;
+    }
+    EXPECT_EQ(values("BCM.STF", "AS1.1"), stiffener);
+    EXPECT_EQ(values("BCM.GIR", "AG1"), girder);
+}
+
 TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     testing::ModelDatabase database;
     create_fields();

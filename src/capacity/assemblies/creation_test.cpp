@@ -206,6 +206,15 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     refused("thicknesses must be above 0", [](Panel& p) { p.thicknesses = {.015F, .015F, 0, .015F}; });
     refused("must be thinner than wide", [](Panel& p) { p.thicknesses = {15, 15, 15, 15}; });
     refused("Section L999 ", [](Panel& p) { p.stiffener_section = "L999"; });
+    int status = 0;
+    MANSEC("CREATE", "L250MM", "GLSEC", 7, 7, std::array{250.0F, 12.0F, 90.0F, 15.0F, 1.0F, 1.0F, 0.0F}, status);
+    MANSEC("CREATE", "FLOOR", "GLSEC", 7, 7, std::array{3.5F, .012F, .09F, .015F, 1.0F, 1.0F, 0.0F}, status);
+    refused("The web of section L250MM   is thicker than its plates are wide.",
+            [](Panel& p) { p.stiffener_section = "L250MM"; });
+    refused("The web of section L250MM   is thicker than its plates are wide.", [](Panel& p) {
+        p.girders = {1, 1}, p.stiffeners = {{1}, {1}};
+        p.girder_section = "L250MM";
+    });
     refused("Material S999 ", [](Panel& p) { p.material = "S999"; });
     refused("Too many fields", [](Panel& p) { p.girders = Reals(100000, 1); });
     EXPECT_EQ(model_names(), "");
@@ -214,14 +223,11 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     skew.corners = {0, 0, 0, 4, 0, 0, 4, 3, 0, .4F, 3, 0};
     EXPECT_TRUE(skew.create());
     EXPECT_TRUE(shows(database.messages(), "WARNING: Rectangle corner angles are distorted."));
-    int status = 0;
-    MANSEC("CREATE", "L250MM", "GLSEC", 7, 7, std::array{250.0F, 12.0F, 90.0F, 15.0F, 1.0F, 1.0F, 0.0F}, status);
-    ASSERT_EQ(status, 0);
-    Panel millimetres;
-    millimetres.name = "MM";
-    millimetres.stiffener_section = "L250MM";
-    EXPECT_TRUE(millimetres.create());
-    EXPECT_TRUE(shows(database.messages(), "Section L250MM   is higher than the member is long."));
+    Panel deep;
+    deep.name = "DEEP";
+    deep.stiffener_section = "FLOOR";
+    EXPECT_TRUE(deep.create());
+    EXPECT_TRUE(shows(database.messages(), "Section FLOOR    is higher than the member is long."));
     EXPECT_FALSE(skew.create());
     EXPECT_TRUE(shows(database.messages(), "Capacity Model Assembly already exists."));
 }

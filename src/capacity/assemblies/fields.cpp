@@ -166,13 +166,47 @@ FoundMember described(const std::array<int, 3>& section) {
     return {.section = section, .material = {-1, -1}, .moment = {0, -1, -1, -1}};
 }
 
+/// The next girder or stiffener that gets a section.
+struct NextMember {
+    std::size_t field = 0;         ///< of a stiffener
+    std::array<float, 2> widths{}; ///< of the plates beside it
+};
+
+NextMember next_girder(int record) {
+    const std::vector<float> spacings = fields.girder_spacings.reals(record);
+    const std::size_t girder = fields.girders.section_reference.read(record).size();
+    if (girder + 1 >= spacings.size()) MSGSYS("CMAP3G");
+    return {0, {spacings[girder], spacings[girder + 1]}};
+}
+
+NextMember next_stiffener(int record) {
+    const std::vector<int> counts = fields.plate_counts(record);
+    const std::vector<float> spacings = fields.stiffener_spacings.reals(record);
+    std::size_t before = fields.stiffeners.section_reference.read(record).size();
+    std::size_t plate = 0;
+    for (std::size_t field = 0; field < counts.size(); ++field) {
+        const auto plates = static_cast<std::size_t>(counts[field]);
+        if (before + 1 < plates) return {field, {spacings[plate + before], spacings[plate + before + 1]}};
+        before -= plates - 1;
+        plate += plates;
+    }
+    MSGSYS("CMAP3S");
+}
+
 /// Gives the next member its section.
-int add_section(MemberLists& lists, int record, TextIn name, float length) {
+int add_section(MemberLists& lists, int record, TextIn name, float length, const NextMember& member) {
     std::array<int, 3> reference{};
     MemberSection section;
     int status = 0;
     SECDIM(1, name, reference, section, status);
     if (status != 0) return refuse("ERROR: Section $$$$$$$$ cannot be used.", name);
+    if (!web_fits(section, member.widths)) {
+        MSGPUT("ERROR: The web of section $$$$$$$$ is thicker than its plates are wide.");
+        MSGPUT("All lengths have the same unit.");
+        MSGFTX(name);
+        MSGUSE(2);
+        return refused;
+    }
     if (section.hw > length) {
         MSGPUT("WARNING: Section $$$$$$$$ is higher than the member is long.");
         MSGPUT("         Do all lengths have the same unit?");
@@ -271,15 +305,10 @@ int add_stiffener_section(int record, TextIn section, bool constant) {
     const std::vector<float> girder_spacings = fields.girder_spacings.reals(record);
     const std::vector<int> counts = fields.plate_counts(record);
     MemberLists& lists = fields.stiffeners;
-    const int stiffener = static_cast<int>(lists.section_reference.read(record).size()) + 1;
-    std::size_t field = 0;
-    for (int last = 0; field < girder_spacings.size(); ++field) {
-        last += counts[field] - 1;
-        if (stiffener <= last) break;
-    }
-    if (field == girder_spacings.size()) MSGSYS("CMAP3S");
-    const int status = add_section(lists, record, section, girder_spacings[field]);
-    if (status != 0 || !constant || stiffener < counts[0] - 1) return status;
+    const NextMember next = next_stiffener(record);
+    const int status = add_section(lists, record, section, girder_spacings[next.field], next);
+    const auto given = static_cast<int>(lists.section_reference.read(record).size());
+    if (status != 0 || !constant || given < counts[0] - 1) return status;
 
     const std::vector<MemberSection> sections = lists.section.read(record);
     const auto references = lists.section_reference.read(record);
@@ -379,7 +408,7 @@ void CMAP3G(TextIn assembly, TextIn property, TextIn method, int& status) {
     else if (property != "GIRDSEC")
         MSGSYS("CMAP3G");
     else if (method == "MANUAL")
-        status = add_section(fields.girders, record, stored_text<8>("P3GSC"), Ly);
+        status = add_section(fields.girders, record, stored_text<8>("P3GSC"), Ly, next_girder(record));
     else if (method == "NONE")
         status = 0;
     else
@@ -408,6 +437,15 @@ void CMAP3S(TextIn assembly, TextIn property, TextIn method, int& status) {
     } else {
         status = method == "NONE" ? 0 : add_stiffener_section(record, stored_text<8>("P3SSC"), constant);
     }
+}
+
+bool fits_next_member(TextIn assembly, bool girder, TextIn section) {
+    const int record = assembly_record(assembly, "CMAP3G");
+    std::array<int, 3> reference{};
+    MemberSection member;
+    int status = 0;
+    SECDIM(1, section, reference, member, status);
+    return status != 0 || web_fits(member, (girder ? next_girder(record) : next_stiffener(record)).widths);
 }
 
 void CMAP3P(TextIn assembly, TextIn method, int& status) {

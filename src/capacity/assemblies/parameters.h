@@ -27,6 +27,8 @@ struct ParameterValue {
     Text<30> word;
     int count = 0; ///< of the reals that belong to the word
     std::array<float, 3> reals{};
+
+    bool operator==(const ParameterValue&) const = default;
 };
 
 /// A parameter of one model.

@@ -1,10 +1,13 @@
 #include "capacity/loads/loads.h"
 
+#include "capacity/assemblies/creators.h"
 #include "capacity/assemblies/deletions.h"
 #include "capacity/assemblies/selection.h"
 #include "capacity/loads/editor.h"
 #include "capacity/transfer/combination.h"
 #include "capacity/transfer/generation.h"
+#include "model/capacitymodel.h"
+#include "model/counts.h"
 #include "model/modelload.h"
 #include "model/resultcases.h"
 #include "model/tables/fields.h"
@@ -15,6 +18,8 @@
 
 #include <algorithm>
 #include <array>
+#include <string>
+#include <utility>
 #include <vector>
 
 namespace quav {
@@ -32,6 +37,7 @@ std::vector<LoadComponent> components_of(TextIn type) {
 struct {
     NamedField model_name{"BCM.NAME"};
     NamedField model_type{"BCM.TYP"};
+    NamedField assembly{"BCM.CMA"};
 } fields;
 
 /// Puts a load that the user gave into its record.
@@ -82,6 +88,30 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
         if (given(fx1) && !asked_for(fx2)) values[fx2] = values[fx1];
         if (given(fy1) && asked_for(fy1) && !asked_for(fy2)) values[fy2] = values[fy1];
     }
+}
+
+/// The x of a whole panel of girders alone runs along them: what was typed for models whose y does belongs there.
+Edited along_girders(Edited edited) {
+    const auto x = std::ranges::find(edited.names, Text<8>(load_components[fx1].name));
+    const auto y = std::ranges::find(edited.names, Text<8>(load_components[fy1].name));
+    if (x != edited.names.end() && y != edited.names.end()) std::swap(*x, *y);
+    return edited;
+}
+
+bool runs_along_girders(int model) {
+    if (type_of_model(model) != ModelType::USP) return false;
+    return fields.model_name.find(BCMNMG(fields.assembly.text<8>(model), 'G', 1)) != -1;
+}
+
+/// Whether all that a model has of a load is 0.
+bool is_zero(TextIn model, TextIn type, TextIn resultcase) {
+    int record = -1;
+    FNDPAR("CML", model, resultcase, record);
+    const ModelLoad load = ModelLoad::read_values(record);
+    const std::vector<LoadComponent> own = components_of(type);
+    return std::ranges::all_of(load.parts, [&](const ModelLoad::Part& part) {
+        return std::ranges::all_of(own, [&](LoadComponent c) { return part.values[c] == 0; });
+    });
 }
 
 enum LoadStatus { stored = 0, exists = -1, no_load = -3, not_created = -4, other_kind = -5 };
@@ -198,6 +228,7 @@ void write_from_dialogue() {
     const Text<16> resultcase = stored_text<16>("RESNAM");
     const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
     const Edited edited = edited_in_dialogue();
+    const Edited turned = along_girders(edited);
 
     const std::vector<Text<8>> combinations = combinations_with(resultcase, all_resultcases());
 
@@ -205,14 +236,17 @@ void write_from_dialogue() {
     int failures = 0;
     int failure = 0;
     int combined = 0;
+    NamedCount zeros;
     Text<16> last_success;
     Text<16> last_failure;
     for (const int model : models) {
         const Text<16> name = fields.model_name.text<16>(model);
         const Text<3> type = fields.model_type.text<3>(model);
-        const int result = mode == "CREATE" ? create_load(name, type, resultcase, edited)
-                                            : change_load(name, type, resultcase, edited);
+        const Edited& given = runs_along_girders(model) ? turned : edited;
+        const int result =
+            mode == "CREATE" ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
         if (result == stored) {
+            if (mode == "CREATE" && is_zero(name, type, resultcase)) zeros.add(name.str());
             combined += delete_computed_loads(name, combinations); // they contain the load as it was
             ++successes;
             last_success = name;
@@ -225,6 +259,12 @@ void write_from_dialogue() {
     if (successes > 0) {
         tell_count("CM load values stored for", successes, last_success);
         MSGUSE(0);
+    }
+    if (zeros.count() > 0) {
+        MSGPUT("WARNING: " + std::to_string(zeros.count()) +
+               (zeros.count() == 1 ? " of these loads is 0:" : " of these loads are 0:"));
+        zeros.put_names();
+        MSGUSE(1);
     }
     if (combined > 0) {
         MSGPUT("WARNING:");
@@ -240,6 +280,8 @@ void write_from_dialogue() {
         tell_count("CM load values could not be stored for", failures, last_failure);
     MSGPUT("Error flag : $$$$$");
     MSGFIN(failure);
+    if (failure == exists) MSGPUT("There is a load already. CHANGE LOAD-ON-CAPACITY-MODEL alters it.");
+    if (failure == no_load) MSGPUT("There is no load yet. CREATE LOAD-ON-CAPACITY-MODEL makes one.");
     MSGUSE(2);
 }
 

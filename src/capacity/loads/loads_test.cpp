@@ -93,6 +93,43 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     EXPECT_EQ(reduced("PANELO"), (Reals{-3, -3, -5, -5, 1}));
 }
 
+TEST(ModelLoads, APanelOfGirdersAloneTakesTheForceAlongThem) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    create_cases();
+    int status = 0;
+    CURCOD(Access::store, "API", status);
+    testing::Panel panel;
+    ASSERT_TRUE(panel.create()); // PANELU has stiffeners
+    panel.name = "FRAME";
+    panel.girders = {1, 1};
+    panel.stiffeners = {{1}, {1}};
+    ASSERT_TRUE(panel.create());
+    const auto fx1_of = [](TextIn model) { return NamedField("CML.RED").reals(load_of(model))[0]; };
+    write("CREATE", "*", "LC1", {"fx1", "fx2", "fy1", "fxy"}, {-3, -2, -5, 1});
+    EXPECT_EQ(fx1_of("FRAMEU"), -5);
+    EXPECT_EQ(fx1_of("PANELU"), -3);
+    EXPECT_EQ(fx1_of("FRAMEG1"), -3);
+    write("CHANGE", "*", "LC1", {"fx1", "fy1"}, {-7, -8});
+    EXPECT_EQ(fx1_of("FRAMEU"), -8);
+    EXPECT_EQ(fx1_of("PANELU"), -7);
+    write("CHANGE", "FRAMEU", "LC1", {"fx1"}, {-4});
+    EXPECT_EQ(fx1_of("FRAMEU"), -4);
+}
+
+TEST(ModelLoads, OfZerosAreKeptAndCounted) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    create_cases();
+    ASSERT_TRUE(testing::Panel().create());
+    database.messages();
+    write("CREATE", "PANEL*", "LC1", {"fx1", "Mbend"}, {0, 5}); // plates have no moment
+    EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n"
+                                   "     * WARNING: 4 of these loads are 0:\n          PANELP1.1\n          PANELP1.2\n"
+                                   "          PANELP1.3\n          PANELP1.4\n");
+    EXPECT_NE(load_of("PANELP1.1"), -1);
+}
+
 TEST(ModelLoads, WhatIsNotStoredIsTold) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
@@ -105,13 +142,16 @@ TEST(ModelLoads, WhatIsNotStoredIsTold) {
     };
     const std::string not_stored = "    ** CM load values could not be stored\n       Error flag :";
     EXPECT_EQ(told("CREATE", "NONE", "LC1"), not_stored + "     0\n");
-    EXPECT_EQ(told("CHANGE", "PANELS1.1", "LC1"), not_stored + "    -3\n");
+    EXPECT_EQ(told("CHANGE", "PANELS1.1", "LC1"),
+              not_stored + "    -3\n       There is no load yet. CREATE LOAD-ON-CAPACITY-MODEL makes one.\n");
     EXPECT_EQ(told("CREATE", "PANELS1.1", "LC9"), not_stored + "    -4\n");
     EXPECT_EQ(told("CREATE", "PANELS1.1", "WAVE"), not_stored + "    -5\n");
     EXPECT_EQ(told("CREATE", "PANELS1.1", "LC1"), "       CM load values stored for PANELS1.1\n");
-    EXPECT_EQ(told("CREATE", "PANELS*", "LC1"), "       CM load values stored for 2 Basic Capacity Models\n"
-                                                "    ** CM load values could not be stored for PANELS1.1\n"
-                                                "       Error flag :    -1\n");
+    EXPECT_EQ(told("CREATE", "PANELS*", "LC1"),
+              "       CM load values stored for 2 Basic Capacity Models\n"
+              "    ** CM load values could not be stored for PANELS1.1\n"
+              "       Error flag :    -1\n"
+              "       There is a load already. CHANGE LOAD-ON-CAPACITY-MODEL alters it.\n");
 }
 
 TEST(ModelLoads, TheDialogueGetsTheComponentsOfTheFirstModel) {

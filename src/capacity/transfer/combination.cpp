@@ -144,6 +144,7 @@ void tell_no_load(const ResultCase& part, TextIn model, TextIn combination) {
     MSGAPP(1, model);
     MSGPUT("in CML combination:");
     MSGAPP(1, combination);
+    MSGPUT("It has no load for this model.");
     MSGUSE(part.number > 0 ? 2 : 1); // without a load from stresses the sum lacks something
 }
 

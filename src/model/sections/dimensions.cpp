@@ -133,4 +133,8 @@ void SECDIM(int lookup, TextByMode name, std::span<int> reference, MemberSection
     status = 0;
 }
 
+bool web_fits(const Profile& profile, std::span<const float> widths) {
+    return std::ranges::all_of(widths, [&](float width) { return width == 0 || profile.tw < width; });
+}
+
 } // namespace quav

@@ -20,6 +20,10 @@ struct MemberSection : Profile, DesignParameters {
 /// @param status     -1 when there is no such section, or its record gives no web
 void SECDIM(int lookup, TextByMode name, std::span<int> reference, MemberSection& member, int& status);
 
+/// Whether a web is thinner than the plates beside it are wide; 0 is a plate that is not there. Else the lengths have
+/// different units, and every check would pass.
+bool web_fits(const Profile& profile, std::span<const float> widths);
+
 /// The profile from a section's kind, general properties (a leading 0, AREA, IX, IY, ...) and own dimensions.
 /// @param option  flange option; any other than 1, 2 or 3 becomes 3
 /// @param status  0 done, 1 an equivalent bar stands for the section, -1 the option was none

@@ -1,3 +1,4 @@
+#include "capacity/assemblies/fields.h"
 #include "command/alternatives.h"
 #include "command/journal.h"
 #include "model/materials.h"
@@ -90,20 +91,22 @@ bool ask_spacings(std::size_t count, bool may_be_0, std::vector<float>& spacings
     return true;
 }
 
-/// Reads the section of a member until there is one of that name; `section` is that of the member before.
-bool ask_section(Text<8>& section, TextIn prompt) {
+/// Reads the section of the next member until it can have one of that name; `section` is that of the member before.
+bool ask_section(const NewAssembly& assembly, bool girder, Text<8>& section, TextIn prompt) {
     Text<8> name;
     const auto ask_name = [&] {
         name = section;
         return ask(name, prompt);
     };
-    const auto exists = [&name] {
+    const auto is_possible = [&] {
         int status = -1;
         run_action("MIRT+READ+SECT", {{"NAMSEC", name}});
         take_answer("SECERR", status);
-        return status == 0;
+        return status == 0 &&
+               check_early([&] { return fits_next_member(assembly.name, girder, name); },
+                           "Its web is thicker than the plates are wide. All lengths have the same unit.");
     };
-    if (!ask_until(ask_name, exists)) return false;
+    if (!ask_until(ask_name, is_possible)) return false;
     section = name;
     return true;
 }
@@ -137,7 +140,8 @@ bool ASKP3G(NewAssembly& assembly) {
         return false;
     Text<8> section;
     for (std::size_t j = 1; j <= girders; ++j) {
-        if (!ask_section(section, "Girder " + number(j, 3) + ": Enter cross section name ")) return false;
+        if (!ask_section(assembly, true, section, "Girder " + number(j, 3) + ": Enter cross section name "))
+            return false;
         log_every_tenth(j);
         if (!define(assembly, "GIRDSEC", method, {{"P3GSC", section}})) return false;
     }
@@ -185,7 +189,7 @@ bool ASKP3S(NewAssembly& assembly) {
     for (std::size_t i = 1; i <= asked; ++i) {
         for (std::size_t j = 1; j < static_cast<std::size_t>(plate_fields[i - 1]); ++j) {
             const std::string stiffener = "GIR spacing " + number(i, 3) + ", Stiffener " + number(j, 3);
-            if (!ask_section(section, stiffener + ": Enter cross section name ")) return false;
+            if (!ask_section(assembly, false, section, stiffener + ": Enter cross section name ")) return false;
             log_every_tenth(j);
             if (!define(assembly, "STFSEC", method, {{"P3SSC", section}})) return false;
         }

@@ -37,11 +37,13 @@ public:
                 put<1>("PTYPS", {"R", "I", "C", "C", "C"});
                 put<72>("PTXTS", {"Length", "Number of fields", "End support", "Shape", "Combination"});
             } else if (option == "GPVALS") {
+                XSPINT("DIFFER", differ, status);
                 put("CVALUE", "SNIPED");
                 XSPREA("RVALUE", 3.2F, status);
                 XSPINT("IVALUE", 4, status);
             } else if (option == "GACM") {
                 int stored = 0;
+                XSPINT("DIFFER", differ, status);
                 put("CVALUE", word);
                 XSPINT("IVALUE", reals, status);
                 if (reals > 0) XSPRVC("RVECTOR", std::array{0.5F, 0.25F, 0.0F}, 3, stored, status);
@@ -56,6 +58,7 @@ public:
 
     const char* word = "NONE";
     int reals = 0;
+    int differ = 0;
 
 private:
     Dialogue dialogue_{{"CHGOPT", "PNAM", "NAME", "RVALUE", "IVALUE", "CVALUE", "RVECTOR"}};
@@ -72,6 +75,16 @@ TEST(ChangeDialogue, ChangesWhatWasAnsweredAnew) {
     EXPECT_EQ(models.change("stiffener-p send con\n"), "PPVALS PNAM=SEND RVALUE=3.2 IVALUE=4 CVALUE=CONTINOUS");
     EXPECT_EQ(models.change("stiffener-p send;\n"), "GPVALS PNAM=SEND");
     EXPECT_TRUE(shows(models.screen(), "No change in parameter value, command ignored"));
+}
+
+TEST(ChangeDialogue, OffersNoneOfSeveralValues) {
+    Models models;
+    models.differ = 1;
+    EXPECT_EQ(models.change("stiffener-p len 3.2\n"), "PPVALS PNAM=Length RVALUE=3.2 IVALUE=4 CVALUE=SNIPED");
+    EXPECT_EQ(models.change("stiffener-p send snip\n"), "PPVALS PNAM=SEND RVALUE=3.2 IVALUE=4 CVALUE=SNIPED");
+    EXPECT_EQ(models.change("mom shape none\n"), "PACM PNAM=SHAPE IVALUE=0 CVALUE=NONE");
+    EXPECT_EQ(models.change("stiffener-p fields\n\n..\n"), "GPVALS PNAM=Fields");
+    EXPECT_TRUE(shows(models.screen(), "Number of fields? \n"));
 }
 
 TEST(ChangeDialogue, CorrectsMoments) {

@@ -36,9 +36,13 @@ struct Model {
         values.push_back({"PNAM", parameter});
         run_action("QUAV+CHNG+BCM", values);
     }
-    /// Whether the name may stand for more than one model.
-    bool several() const {
-        return last.models > 0 || name.view().find_first_of("*&") != std::string_view::npos || name.sub(1, 4) == "ALL-";
+    /// Asks for the present value. True when they have different ones: then none is offered, since an empty line would
+    /// give all of them that of the first, and every answer is a change.
+    bool differ(TextIn option) const {
+        run(option);
+        int answer = 0;
+        take_answer("DIFFER", answer);
+        return answer != 0;
     }
     /// False when the user was told that there are no such models.
     bool list(TextIn option) const {
@@ -65,17 +69,12 @@ void change_member(const Model& model, char kind) {
     if (given) model.run(kind == 'M' ? "PMAT" : kind == 'G' ? "PGSCT" : "PSSCT", {{"NAME", name}});
 }
 
-void tell_no_change(const Model& model) {
-    MSGPUT("No change in parameter value, command ignored");
-    if (model.several()) {
-        MSGPUT("The first of these Capacity Models has this value,");
-        MSGPUT("the others may have another one.");
-    }
-    MSGUSE(1);
+void tell_no_change() {
+    tell(1, "No change in parameter value, command ignored");
 }
 
 /// Reads a word that the parameter can have in place of the present one.
-bool ask_word(Text<30>& word, const ModelValue& parameter, TextIn prompt) {
+bool ask_word(Text<30>& word, const ModelValue& parameter, TextIn prompt, bool offered) {
     std::vector<Text<30>> words;
     int usual = 0;
     for (const CodedWord& each : parameter.words) {
@@ -83,7 +82,7 @@ bool ask_word(Text<30>& word, const ModelValue& parameter, TextIn prompt) {
         if (each.usual) usual = static_cast<int>(words.size());
     }
     const int present = word.blank() ? 0 : MATALT(word, words, static_cast<int>(words.size()));
-    int choice = present > 0 ? present : usual;
+    int choice = !offered ? 0 : present > 0 ? present : usual;
     if (!choose(choice, prompt, words)) return false;
     word = words[static_cast<std::size_t>(choice - 1)];
     return true;
@@ -93,17 +92,17 @@ void change_value(const Model& model, char type, TextIn prompt) {
     float real = 0;
     int integer = 0;
     Text<30> word;
-    model.run("GPVALS");
+    const bool differ = model.differ("GPVALS");
     take_answer("RVALUE", real);
     take_answer("IVALUE", integer);
     take_answer("CVALUE", word);
     const float old_real = real;
     const int old_integer = integer;
     const Text<30> old_word = word;
-    if (type == 'C' && !ask_word(word, *model_value(model.parameter), prompt)) return;
-    if (type == 'I' && !ask(integer, prompt)) return;
-    if (type == 'R' && !ask(real, prompt)) return;
-    if (real == old_real && integer == old_integer && word == old_word) return tell_no_change(model);
+    if (type == 'C' && !ask_word(word, *model_value(model.parameter), prompt, !differ)) return;
+    if (type == 'I' && !ask(integer, prompt, !differ)) return;
+    if (type == 'R' && !ask(real, prompt, !differ)) return;
+    if (!differ && real == old_real && integer == old_integer && word == old_word) return tell_no_change();
     model.run("PPVALS", {{"RVALUE", real}, {"IVALUE", integer}, {"CVALUE", word}});
 }
 
@@ -111,7 +110,7 @@ void change_moment_correction(const Model& model, TextIn prompt) {
     Text<30> word;
     std::array<float, 3> factors{};
     int count = 0;
-    model.run("GACM");
+    const bool differ = model.differ("GACM");
     take_answer("CVALUE", word);
     take_answer("IVALUE", count);
     if (count > 0) take_answers("RVECTOR", factors);
@@ -119,16 +118,16 @@ void change_moment_correction(const Model& model, TextIn prompt) {
     const std::array<float, 3> old_factors = factors;
     const int old_count = count;
 
-    if (!ask_word(word, *model_value(model.parameter), prompt)) return;
+    if (!ask_word(word, *model_value(model.parameter), prompt, !differ)) return;
     const std::vector<const ModelValue*> asked = factors_with(word);
-    const bool offer_usual = count < static_cast<int>(asked.size());
+    const bool offer_usual = differ || count < static_cast<int>(asked.size());
     if (!asked.empty()) count = static_cast<int>(asked.size());
     for (std::size_t i = 0; i < asked.size(); ++i) {
         if (offer_usual) factors[i] = asked[i]->offered;
         if (!ask(factors[i], asked[i]->text)) return;
     }
-    if (word == old_word && (asked.empty() || (count == old_count && factors == old_factors)))
-        return tell_no_change(model);
+    if (!differ && word == old_word && (asked.empty() || (count == old_count && factors == old_factors)))
+        return tell_no_change();
     model.run("PACM", {{"CVALUE", word},
                        {"IVALUE", count},
                        {"RVECTOR", std::span<const float>(factors).first(static_cast<std::size_t>(count))}});
