@@ -49,18 +49,22 @@ bool is_within(const LocalPoint& p, float limit) {
     return std::abs(p.xi) <= limit && std::abs(p.eta) <= limit;
 }
 
-/// Whether an element lies in the plane of a field and covers a part of it.
+Vector3 centre_of(const Mesh& mesh, int element) {
+    const std::span<const int> nodes = mesh.nodes_of(element);
+    Vector3 sum{};
+    for (const int n : nodes) sum = sum + mesh.node(n).at;
+    return 1 / static_cast<float>(nodes.size()) * sum;
+}
+
+/// Whether an element lies in the plane of a field and belongs to it: its middle is in the field, or the field's middle
+/// in a shell. A node alone may be off the line between two fields.
 bool lies_in_field(const Mesh& mesh, int element, const Field& field) {
     const float tolerance = coordinate_tolerance(mesh, element);
-    const float inner = 1 - model_tolerances().parameter;
-    bool touches = false;
-    for (const int n : mesh.nodes_of(element)) {
-        const Vector3& node = mesh.node(n).at;
-        if (!(std::abs(field.height(node)) <= tolerance)) return false;
-        const std::optional<LocalPoint> place = field.locate(node);
-        touches = touches || (place && is_within(*place, inner));
-    }
-    if (touches || stressed_dimension(mesh.element(element).type) != 2) return touches;
+    for (const int n : mesh.nodes_of(element))
+        if (!(std::abs(field.height(mesh.node(n).at)) <= tolerance)) return false;
+    const std::optional<LocalPoint> place = field.locate(centre_of(mesh, element));
+    if (place && is_within(*place, 1 - model_tolerances().parameter)) return true;
+    if (stressed_dimension(mesh.element(element).type) != 2) return false;
     const std::optional<LocalPoint> centre = local_coordinates(mesh, element, field.centroid());
     return centre && centre->inside;
 }
@@ -95,6 +99,16 @@ struct MemberLine {
     float low = 1;      ///< along it
     float high = -1;
     int start = -1, middle = -1, end = -1; ///< elements that reach these places
+    int elements = 0;                      ///< inside the field
+
+    /// The part of the field's length that it runs through, which is 2.
+    float length_inside() const { return std::min(high, 1.0F) - std::max(low, -1.0F); }
+};
+/// What runs along the members of a field.
+struct MemberLines {
+    std::vector<MemberLine> members; ///< from edge to edge, in their order across the field
+    int cut_short = 0;               ///< lines that end within the field, though they are long
+    int strays = 0;                  ///< elements that belong to neither
 };
 
 /// Where an element that may be part of a member lies in the field's coordinates.
@@ -111,12 +125,9 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
     const float tolerance = coordinate_tolerance(mesh, element);
     const float outer = 1 + model_tolerances().parameter; // nodes on the edge are inside
     const bool beam = stressed_dimension(mesh.element(element).type) == 1;
-    const std::span<const int> nodes = mesh.nodes_of(element);
     Extent extent;
-    Vector3 sum{};
-    for (const int n : nodes) {
+    for (const int n : mesh.nodes_of(element)) {
         const Vector3& node = mesh.node(n).at;
-        sum = sum + node;
         if (!(std::abs(field.height(node)) <= tolerance)) {
             if (beam) return std::nullopt;
             continue;
@@ -133,72 +144,99 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
     const float right_angle = std::numbers::pi_v<float> / 2;
     const Vector3 normal = element_normal(mesh, element);
     const float angle = std::acos(std::clamp(dot(normal, field.normal()), -1.0F, 1.0F));
-    const float height = field.height(1 / static_cast<float>(nodes.size()) * sum);
+    const float height = field.height(centre_of(mesh, element));
     const bool web = (side == Side::of_members ? height < 0 : height > 0) &&
                      std::abs(angle - right_angle) <= model_tolerances().angle;
     return web ? std::optional(extent) : std::nullopt;
 }
 
-/// The members that go from edge to edge, in their order across the field.
-std::vector<MemberLine> member_lines(const Mesh& mesh, const Field& field, bool girders, Side side) {
+MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Side side) {
     const float tr = model_tolerances().parameter;
     const float lo = -1 + tr;
     const float hi = 1 - tr;
-    std::vector<MemberLine> lines;
-    std::vector<int> elements = field.elements(mesh, 1);
-    const std::vector<int> shells = field.elements(mesh, 2);
-    elements.insert(elements.end(), shells.begin(), shells.end());
-    std::ranges::sort(elements);
+    constexpr float nearly_along = 0.1F; // radians
+    const float beside_edge = 1 - 10 * tr;
+    MemberLines found;
+    std::vector<MemberLine>& lines = found.members;
+    std::vector<int> elements = field.elements(mesh, 2);
+    if (side == Side::of_members) {
+        const std::vector<int> beams = field.elements(mesh, 1);
+        elements.insert(elements.end(), beams.begin(), beams.end());
+        std::ranges::sort(elements);
+    }
     for (const int e : elements) {
         const std::optional<Extent> extent = extent_of(mesh, e, field, side);
         if (!extent) continue;
         std::array<float, 2> along = {extent->low.xi, extent->high.xi};
         std::array<float, 2> across = {extent->low.eta, extent->high.eta};
         if (girders) std::swap(along, across);
-        if (std::atan2(across[1] - across[0], along[1] - along[0]) > model_tolerances().angle || along[0] == along[1])
-            continue;
         const float position = (across[0] + across[1]) / 2;
-        if (position <= lo || position >= hi) continue; // on the field's edge
+        if (along[0] == along[1] || position <= lo || position >= hi) continue; // on the field's edge
+        const bool inside =
+            MemberLine{position, along[0], along[1]}.length_inside() > tr && std::abs(position) < beside_edge;
+        const float angle = std::atan2(across[1] - across[0], along[1] - along[0]);
+        if (angle > model_tolerances().angle) {
+            found.strays += inside && angle < nearly_along;
+            continue;
+        }
 
         auto line =
             std::ranges::find_if(lines, [&](const MemberLine& l) { return std::abs(l.position - position) < tr; });
         if (line == lines.end()) line = lines.insert(lines.end(), MemberLine{position});
         line->low = std::min(line->low, along[0]);
         line->high = std::max(line->high, along[1]);
+        line->elements += inside;
         const auto reaches = [&](float place) { return along[0] <= place && place <= along[1]; };
         if (reaches(lo)) line->start = e;
         if (reaches(0)) line->middle = e;
         if (reaches(hi)) line->end = e;
     }
-    int cut_short = 0;
     std::erase_if(lines, [&](const MemberLine& l) {
-        const bool crosses = l.start != -1 && l.middle != -1 && l.end != -1 && l.low <= lo && l.high >= hi;
+        if (l.start != -1 && l.middle != -1 && l.end != -1 && l.low <= lo && l.high >= hi) return false;
         constexpr float half_the_field = 1;
-        if (!crosses && l.high - l.low > half_the_field) ++cut_short;
-        return !crosses;
+        if (l.length_inside() > half_the_field)
+            ++found.cut_short;
+        else
+            found.strays += l.elements;
+        return true;
     });
-    if (cut_short > 0 && side == Side::of_members) {
+    std::ranges::sort(lines, {}, &MemberLine::position);
+    return found;
+}
+
+/// Tells what runs along a field's members and is none of them.
+void tell_left_out(const MemberLines& found, bool girders) {
+    const char* members = girders ? "girder(s)" : "stiffener(s)";
+    if (found.cut_short > 0) {
         MSGPUT("WARNING:");
-        MSGAIN(1, cut_short);
-        MSGAPP(1, girders ? "girder(s)" : "stiffener(s)");
+        MSGAIN(1, found.cut_short);
+        MSGAPP(1, members);
         MSGAPP(1, "left out: they do not go from edge to edge.");
         MSGPUT("         Do the corners lie where they end?");
         MSGUSE(1);
     }
-    std::ranges::sort(lines, {}, &MemberLine::position);
-    return lines;
+    if (found.strays > 0) {
+        MSGPUT("WARNING:");
+        MSGAIN(1, found.strays);
+        MSGAPP(1, "beam(s) or web(s) along the");
+        MSGAPP(1, members);
+        MSGAPP(1, "belong to none.");
+        MSGPUT("         Are their nodes off the line? Greater tolerances may help.");
+        MSGUSE(1);
+    }
 }
 
 /// A section across a member where it passes a place along it, looking forwards or backwards.
+/// @param n              normal of the plating; the member stands on the other side
 /// @param before, after  how far the neighbouring fields go in the field's coordinates
-SectionPlace section_place(const Field& field, bool girders, float position, float along, float before, float after,
-                           bool forwards) {
+SectionPlace section_place(const Field& field, bool girders, const Vector3& n, float position, float along,
+                           float before, float after, bool forwards) {
     const auto at = [&](float across, float lengthwise) {
         return girders ? field.at(across, lengthwise) : field.at(lengthwise, across);
     };
     SectionPlace place;
     place.at = at(position, along);
-    place.n = field.normal();
+    place.n = n;
     place.d = unit(at(position, along < 0.5F ? along + 1 : along) - at(position, along < 0.5F ? along : along - 1));
     if (!forwards) place.d = -place.d;
     const Vector3 to_next = at(position + after, along) - place.at;
@@ -210,23 +248,50 @@ SectionPlace section_place(const Field& field, bool girders, float position, flo
     return place;
 }
 
-/// Corners that run the wrong way round hide webs, and exchange tension and compression of bent members.
-void warn_of_side(int members) {
+/// Whether a member stands for certain on the side on which webs are looked for. A beam in the plating tells nothing.
+bool stands_below(const Mesh& mesh, const MemberLine& line, const Field& field) {
+    return stressed_dimension(mesh.element(line.middle).type) == 2 || rise_of(line.middle, field.normal()) < 0;
+}
+
+/// Tells of webs on the other side of the plating. They are members that the corners hide by running the wrong way
+/// round, or bulkheads when members of the assembly stand where they should.
+void tell_webs_above(const Mesh& mesh, const Field& field, bool girders, const std::vector<MemberLine>& members,
+                     const Corners& assembly) {
+    std::vector<MemberLine> webs = member_lines(mesh, field, girders, Side::other).members;
+    std::erase_if(webs, [&](const MemberLine& web) { // that of a member goes on above
+        return std::ranges::any_of(members, [&](const MemberLine& member) {
+            return stressed_dimension(mesh.element(member.middle).type) == 2 &&
+                   std::abs(member.position - web.position) < model_tolerances().parameter;
+        });
+    });
+    if (webs.empty()) return;
+    const auto any_below = [&](const Field& where, const std::vector<MemberLine>& lines) {
+        return std::ranges::any_of(lines, [&](const MemberLine& line) { return stands_below(mesh, line, where); });
+    };
+    const Field whole(assembly);
+    const bool bulkheads = !members.empty() ||
+                           any_below(whole, member_lines(mesh, whole, true, Side::of_members).members) ||
+                           any_below(field, member_lines(mesh, field, false, Side::of_members).members);
     MSGPUT("WARNING:");
-    MSGAIN(1, members);
-    MSGAPP(1, "girder(s) or stiffener(s) stand on the other side of the plating.");
-    MSGPUT("         Corners go counterclockwise as seen from the side without members.");
-    MSGUSE(2);
+    MSGAIN(1, static_cast<int>(webs.size()));
+    if (bulkheads) {
+        MSGAPP(1, "wall(s) on the plating left out: the members stand below it.");
+    } else {
+        MSGAPP(1, "girder(s) or stiffener(s) stand on the other side of the plating.");
+        MSGPUT("         Corners go counterclockwise as seen from the side without members.");
+    }
+    MSGUSE(bulkheads ? 1 : 2);
 }
 
 } // namespace
 
-FoundMembers AUTSEC(bool girders, const Corners& corners) {
+FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembly) {
     const Mesh& mesh = current_mesh();
     const Field field(corners);
-    const std::vector<MemberLine> lines = member_lines(mesh, field, girders, Side::of_members);
-    int on_other_side = 0;
-    if (lines.empty()) on_other_side = static_cast<int>(member_lines(mesh, field, girders, Side::other).size());
+    const MemberLines in_field = member_lines(mesh, field, girders, Side::of_members);
+    const std::vector<MemberLine>& lines = in_field.members;
+    tell_left_out(in_field, girders);
+    tell_webs_above(mesh, field, girders, lines, assembly);
     FoundMembers found;
     float reached = 0;
     for (const MemberLine& line : lines) {
@@ -239,11 +304,13 @@ FoundMembers AUTSEC(bool girders, const Corners& corners) {
     const float tr = model_tolerances().parameter;
     for (std::size_t k = 0; k < lines.size(); ++k) {
         const MemberLine& line = lines[k];
-        const auto place = [&](float along, bool forwards) {
-            return section_place(field, girders, line.position, along, found.widths[k], found.widths[k + 1], forwards);
-        };
         const int type = mesh.element(line.middle).type;
         const bool shells = stressed_dimension(type) == 2;
+        const bool above = !shells && rise_of(line.middle, field.normal()) > 0;
+        const Vector3 n = above ? -field.normal() : field.normal();
+        const auto place = [&](float at, bool forwards) {
+            return section_place(field, girders, n, line.position, at, found.widths[k], found.widths[k + 1], forwards);
+        };
         FoundMember member;
         member.material = material_of(mesh, line.middle).value_or(MaterialReference{-1, -1});
         SectionReference reference{-1, -1};
@@ -256,16 +323,14 @@ FoundMembers AUTSEC(bool girders, const Corners& corners) {
             member.moment = {3, start, along, end};
             member.refined = {start, along, against, end};
         } else {
-            if (rises_above(line.middle, field.normal())) ++on_other_side;
             const int middle = QVCSRS(place(0, true), line.middle, reference);
             const int end = QVCSRS(place(1 - tr, true), line.end, ignored);
             const int start = QVCSRS(place(-1 + tr, false), line.start, ignored);
             member.moment = {type == 15 || type == 23 ? 1 : 2, start, middle, end};
         }
-        member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(line.middle, field.normal())};
+        member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(line.middle, n)};
         found.members.push_back(member);
     }
-    if (on_other_side > 0) warn_of_side(on_other_side);
     return found;
 }
 

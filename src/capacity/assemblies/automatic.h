@@ -8,7 +8,7 @@
 
 // Finds in the finite-element model what an assembly consists of: girders, stiffeners, plates and materials, among the
 // elements of the current scope. Fields are given by their corners, counterclockwise as seen from the side of the
-// plating on which no members stand.
+// plating on which no webs of shells stand.
 
 namespace quav {
 
@@ -23,8 +23,10 @@ struct FoundMembers {
     std::vector<float> widths; ///< of the fields between the members, as parts of the whole
     std::vector<FoundMember> members;
 };
-/// Finds the stiffeners (along x) or girders (along y) that cross a field from edge to edge.
-FoundMembers AUTSEC(bool girders, const Corners& field);
+/// Finds the stiffeners (along x) or girders (along y) that cross a field from edge to edge. Beams may stand on either
+/// side of the plating, as their eccentricity tells.
+/// @param assembly  the whole of which it is a part
+FoundMembers AUTSEC(bool girders, const Corners& field, const Corners& assembly);
 
 struct FoundPlate {
     float thickness = 0; ///< 0: no plating was found

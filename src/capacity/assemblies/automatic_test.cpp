@@ -4,6 +4,7 @@
 #include "capacity/transfer/sections.h"
 #include "command/testing.h"
 #include "femodel/testing.h"
+#include "femodel/tolerances.h"
 #include "model/capacitymodel.h"
 
 #include <gtest/gtest.h>
@@ -14,11 +15,16 @@ namespace {
 using testing::Panel;
 using testing::SampleModel;
 using testing::SamplePanel;
+using testing::operator+;
+using testing::operator*;
 using Vector = testing::Vector;
 
 /// Reads a model as an engineer does, and lets the program find a plate field's parts between four corner nodes.
 struct FoundField {
-    FoundField(const SampleModel& model, const std::array<Vector, 4>& corners) : database(model) {
+    FoundField(const SampleModel& model, const std::array<Vector, 4>& corners, const ModelTolerances& tolerances = {})
+        : database(model) {
+        model_tolerances().angle = tolerances.angle;
+        model_tolerances().parameter = tolerances.parameter;
         Panel panel;
         for (const Vector& corner : corners) {
             panel.nodes.push_back(1);
@@ -115,16 +121,138 @@ TEST(FoundField, HasAGirderOfShells) {
     }
 }
 
-TEST(FoundField, IsToldWhenItsCornersRunTheWrongWayRound) {
-    const std::array<Vector, 4> clockwise = {{{0, 0, 0}, {0, 2.8, 0}, {3.2, 2.8, 0}, {3.2, 0, 0}}};
-    for (const double below : {-0.1, 0.1}) {
-        FoundField field(testing::sample_panel({.below = below}), clockwise);
-        EXPECT_EQ(testing::shows(field.database.messages(), "3 girder(s) or stiffener(s) stand on the other side"),
-                  below > 0);
+constexpr std::array<Vector, 4> girder_corners = {{{0, 0, 0}, {4, 0, 0}, {4, 2.4, 0}, {0, 2.4, 0}}};
+
+/// In a large model half an element is near.
+SampleModel in_ship(SampleModel model, double x = 200) {
+    const int far = model.node({x, 0, 0});
+    model.elements.push_back({10, {far, model.node({x, 20, 0})}, 101});
+    return model;
+}
+
+SampleModel stretched(SampleModel model, double y) {
+    for (Vector& node : model.nodes) node[1] *= y;
+    return model;
+}
+
+/// Adds a wall of shells, 0.5 m high, on the plating or below it.
+SampleModel with_wall(SampleModel model, const Vector& from, const Vector& step, int shells, double top = 0.5) {
+    for (int i = 0; i < shells; ++i) {
+        const Vector a = from + i * step;
+        const Vector b = a + step;
+        const Vector up = {0, 0, top};
+        model.elements.push_back({24, {model.node(a), model.node(b), model.node(b + up), model.node(a + up)}, 1});
     }
-    const std::array<Vector, 4> round_girder = {{{0, 0, 0}, {0, 2.4, 0}, {4, 2.4, 0}, {4, 0, 0}}};
-    FoundField field(testing::sample_girder(), round_girder);
-    EXPECT_TRUE(testing::shows(field.database.messages(), "1 girder(s) or stiffener(s) stand on the other side"));
+    return model;
+}
+
+TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
+    SampleModel two_decks = testing::sample_girder();
+    for (const SampleModel::Element& e : testing::sample_girder().elements) {
+        SampleModel::Element below = e;
+        for (int& n : below.nodes) {
+            const Vector at = two_decks.nodes[static_cast<std::size_t>(n)];
+            n = two_decks.node(at + Vector{0, 0, -1.2});
+        }
+        two_decks.elements.push_back(below);
+    }
+    struct {
+        const char* what;
+        SampleModel model;
+        std::array<float, 4> section; ///< hw, tw, bf, tf
+        double length = 2.4;
+        bool bulkhead = false;
+    } const cases[] = {
+        {"a flange of beams in a ship",
+         stretched(in_ship(testing::sample_girder(true)), 1.25),
+         {0.48F, 0.01F, 0.2F, 0.02F},
+         2.5},
+        {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
+        {"higher than its plating is wide", testing::sample_girder(false, 2, 2.2), {2.18F, 0.01F, 0.2F, 0.02F}},
+        {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, true},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        FoundField field(c.model, {{{0, 0, 0}, {4, 0, 0}, {4, c.length, 0}, {0, c.length, 0}}});
+        const CapacityModel girder = field.model("PANELG1");
+        const auto& [hw, tw, bf, tf] = c.section;
+        EXPECT_NEAR(girder.girder.hw, hw, 1e-4);
+        EXPECT_NEAR(girder.girder.tw, tw, 1e-6);
+        EXPECT_NEAR(girder.girder.bf, bf, 1e-4);
+        EXPECT_NEAR(girder.girder.tf, tf, 1e-6);
+        const std::string told = field.database.messages();
+        EXPECT_EQ(testing::shows(told, "Is it a bulkhead?"), c.bulkhead) << told;
+    }
+}
+
+TEST(FoundField, HasTheThicknessOfItsOwnShells) {
+    SampleModel model = testing::sample_panel();
+    model.thicknesses.push_back(0.01);
+    for (SampleModel::Element& e : model.elements)
+        if (e.type == 24 && model.nodes[static_cast<std::size_t>(e.nodes[0])][1] > 0.6) e.geometry = 2, e.mild = true;
+    model.nodes[22][1] += 0.0005; // on the line between the first two plates
+    const FoundField field(model, panel_corners);
+    EXPECT_NEAR(field.model("PANELP1.1").thickness, 0.015F, 1e-6);
+    EXPECT_NEAR(field.model("PANELP1.2").thickness, 0.01F, 1e-6);
+    EXPECT_EQ(field.model("PANELP1.1").material.fy, 3.55E8F);
+    EXPECT_EQ(field.model("PANELP1.2").material.fy, 2.35E8F);
+}
+
+TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
+    const SampleModel panel = testing::sample_panel();
+    const SampleModel below = testing::sample_panel({.below = 0.1});
+    const SampleModel above = testing::sample_panel({.below = -0.1});
+    SampleModel next_field = panel;
+    for (const double y : {1.05, 1.75})
+        next_field.elements.push_back({15, {next_field.node({3.2, y, 0}), next_field.node({6.4, y, 0})}, 101});
+    SampleModel off_the_line = panel;
+    for (const std::size_t node : {23U, 24U, 25U, 26U}) off_the_line.nodes[node][1] += 0.002;
+    SampleModel short_beams = panel; // at y = 1.05, from x = 0.8 to 1.6
+    for (const int node : {29, 30}) short_beams.elements.push_back({15, {node, node + 1}, 101});
+    SampleModel cut_short = short_beams; // to x = 2.8
+    for (const int node : {31, 32, 33}) cut_short.elements.push_back({15, {node, node + 1}, 101});
+    std::array<Vector, 4> clockwise = panel_corners;
+    std::ranges::reverse(clockwise.begin() + 1, clockwise.end());
+    std::array<Vector, 4> round_girder = girder_corners;
+    std::ranges::reverse(round_girder.begin() + 1, round_girder.end());
+    const Vector along_x = {0.5, 0, 0};
+    const Vector along_y = {0, 0.35, 0};
+    const char* const wrong_way = "1 girder(s) or stiffener(s) stand on the other side";
+    const char* const wall = "1 wall(s) on the plating left out";
+    const struct {
+        const char* what;
+        SampleModel model;
+        std::array<Vector, 4> corners;
+        const char* told; ///< the only warning; none when empty
+        int stiffeners = 3;
+    } cases[] = {
+        {"stiffeners of the next field", next_field, panel_corners, ""},
+        {"a stiffener with a kink", off_the_line, panel_corners, "8 beam(s) or web(s) along the stiffener(s)", 2},
+        {"short beams", short_beams, panel_corners, "2 beam(s) or web(s) along the stiffener(s)"},
+        {"a stiffener that ends in the field", cut_short, panel_corners, "1 stiffener(s) left out"},
+        {"beams below", below, panel_corners, ""},
+        {"beams above", above, panel_corners, ""},
+        {"beams, clockwise corners", below, clockwise, "", 0},
+        {"webs, clockwise corners", testing::sample_girder(), round_girder, wrong_way, 0},
+        {"a wall above beams in the plating", with_wall(panel, {1.6, 0, 0}, along_y, 8), panel_corners, wrong_way},
+        {"a wall above beams below", with_wall(below, {1.6, 0, 0}, along_y, 8), panel_corners, wall},
+        {"a wall above a girder", with_wall(testing::sample_girder(), {0, 1.2, 0}, along_x, 8), girder_corners, wall,
+         0},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        FoundField field(c.model, c.corners);
+        const std::string told = field.database.messages();
+        EXPECT_TRUE(testing::shows(told, c.told));
+        int kinds = 0;
+        for (const char* warning : {"belong to none", "left out", "stand on the other side"})
+            kinds += testing::shows(told, warning) ? 1 : 0;
+        EXPECT_EQ(kinds, *c.told == '\0' ? 0 : 1) << told;
+        EXPECT_TRUE(testing::shows(told, "Number of stiffeners           = " + std::to_string(c.stiffeners)));
+    }
+    FoundField field(off_the_line, panel_corners, {.angle = 0.02F, .parameter = 0.005F});
+    EXPECT_TRUE(testing::shows(field.database.messages(), "Number of stiffeners           = 3"));
+    model_tolerances() = {};
 }
 
 } // namespace

@@ -74,6 +74,11 @@ bool is_rectangle(const Corners& P) {
     GETTOL(length_tolerance, angle_tolerance, parameter_tolerance);
     // Without a model nothing tells the unit of length, and typed corners have few decimals.
     if (model_tolerances().source == ModelTolerances::Source::start) length_tolerance = 0.001F * distance(P[0], P[2]);
+    // In a large model a narrow field is hardly wider than the tolerance. A strip of no width is still none.
+    float shortest = distance(P[3], P[0]);
+    for (std::size_t i = 0; i < 3; ++i) shortest = std::min(shortest, distance(P[i], P[i + 1]));
+    constexpr float narrowest = 0.0005F;
+    length_tolerance = std::min(length_tolerance, std::max(shortest / 2, narrowest * distance(P[0], P[2])));
     const auto refuse = [](TextIn text) {
         tell(2, text);
         return false;

@@ -224,7 +224,7 @@ int divide_into_girder_fields(TextIn assembly, int record, TextIn method) {
     std::vector<float> spacings = {Lx};
     std::vector<FoundMember> found;
     if (method == "AUTOMATIC") {
-        FoundMembers girders = AUTSEC(true, corners_of(record));
+        FoundMembers girders = AUTSEC(true, corners_of(record), corners_of(record));
         spacings = girders.widths;
         found = std::move(girders.members);
     } else if (method != "NONE") {
@@ -260,7 +260,7 @@ int divide_into_plate_fields(TextIn assembly, int record, TextIn method) {
     if (method == "AUTOMATIC") {
         spacings.clear();
         for_each_girder_field(record, {}, [&](std::size_t f, int, const Corners& field) {
-            const FoundMembers stiffeners = AUTSEC(false, field);
+            const FoundMembers stiffeners = AUTSEC(false, field, corners_of(record));
             counts[f] = static_cast<int>(stiffeners.widths.size());
             spacings.insert(spacings.end(), stiffeners.widths.begin(), stiffeners.widths.end());
             found.insert(found.end(), stiffeners.members.begin(), stiffeners.members.end());

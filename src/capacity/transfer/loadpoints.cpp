@@ -138,11 +138,15 @@ void warn_of_gaps(const std::vector<EdgePoint>& points, std::size_t edge, TextIn
     MSGUSE(1);
 }
 
+/// Whether the model is a member that consists of beams.
+bool has_beams(const ModelPlace& place) {
+    enum { element_15_or_23 = 1, other_beam = 2 };
+    return place.moment[0] == element_15_or_23 || place.moment[0] == other_beam;
+}
+
 /// Whether a member of beams crosses an edge of its own model.
 bool crosses(const CapacityModel& model, const ModelPlace& place, std::size_t edge) {
-    enum { element_15_or_23 = 1, other_beam = 2 };
-    const int kind = place.moment[0];
-    if (kind != element_15_or_23 && kind != other_beam) return false;
+    if (!has_beams(place)) return false;
     return (model.type == ModelType::STF && edge % 2 == 1) || (model.type == ModelType::GIR && edge % 2 == 0);
 }
 
@@ -151,11 +155,18 @@ bool has_beam(const std::vector<EdgePoint>& points) {
         points, [](const EdgePoint& p) { return p.section == -1 && stressed_dimension(p.point.type) == 1; });
 }
 
+/// Whether a stiffener or girder stands on the side to which the model's z points. It is checked as if turned over.
+bool is_turned_over(const ModelPlace& place) {
+    const auto middle = has_beams(place) ? read_simple_section(place.moment[2]) : std::nullopt;
+    return middle && dot(middle->stop - middle->start, place.axes[2]) > 0;
+}
+
 /// The points near the corners and in the middle at which the pressure is looked up.
 void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, const Plane& plane,
                           std::array<PressurePoint, 5>& points) {
     MeshPoint middle{};
     for (const MeshPoint& corner : place.corners) middle = middle + 0.25F * corner;
+    const bool turned_over = is_turned_over(place);
     for (std::size_t w = 0; w < points.size(); ++w) {
         const MeshPoint at = w < 4 ? point_on(place.corners[w], middle, 0.1F) : middle;
         for (const int e : mesh.elements_near_box({at, at}, model_tolerances().coordinate)) {
@@ -163,14 +174,14 @@ void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const Mo
             const std::optional<LocalPoint> local = local_coordinates(mesh, e, at);
             if (!local || !local->inside) continue;
             const bool same_way = dot(element_normal(mesh, e), place.axes[2]) >= 0;
-            points[w] = {e, local->xi, local->eta, same_way ? -1.0F : 1.0F};
+            points[w] = {e, local->xi, local->eta, same_way != turned_over ? -1.0F : 1.0F};
         }
         if (points[w].element != -1) continue;
         MSGPUT("Warning for Capacity Model          :");
         MSGAPP(1, model.name);
         MSGPUT("Lateral load evaluation point number:");
         MSGAIN(1, static_cast<int>(w + 1));
-        MSGPUT("No element is there.");
+        MSGPUT("Illegal element reference ignored   : 0 0");
         MSGPUT("Please check assembly location.");
         MSGUSE(1);
     }

@@ -26,7 +26,7 @@ struct PressurePoint {
     int element = -1; ///< in the mesh; -1: no element is there
     float xi = 0;
     float eta = 0;
-    float sign = 0; ///< -1 where the element's normal points as the model's z, 1 where it points the other way
+    float sign = 0; ///< -1 where the element's normal points away from the member, as the model's z does mostly; else 1
 };
 
 struct LoadPoints {

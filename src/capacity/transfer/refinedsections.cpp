@@ -109,38 +109,88 @@ struct LaidLine {
     float area() const { return length * thickness; }
 };
 
-/// Lays a line through the shells that contain it and the member's direction, as far as they go.
-/// @param reach  how far beside them it may run
-LaidLine QVCLIN(const SectionPlace& place, const MeshPoint& start, const Vector3& direction, float longest,
-                float reach) {
+/// A line across a member, through the shells that contain it and the member's direction.
+struct Probe {
+    MeshPoint start;
+    Vector3 direction;
+    float longest;
+    float reach;   ///< how far beside the shells it may run
+    bool unbroken; ///< ends at the first gap: what stands behind it belongs to another member
+};
+/// Where it runs through a shell, 0 at its start and 1 where it is longest.
+struct Crossing {
+    int element;
+    float from;
+    float to;
+};
+
+/// The shells that a line runs through, in the order of the mesh.
+std::vector<Crossing> shells_along(const Mesh& mesh, const SectionPlace& place, const Probe& probe) {
+    std::vector<Crossing> found;
+    if (probe.longest <= 0) return found;
+    const MeshPoint farthest = probe.start + probe.longest * probe.direction;
+    const std::array<float, 4> shells = plane_through(probe.start, unit(cross(place.d, probe.direction)));
+    for (const int e : mesh.elements_near_line(probe.start, farthest, model_tolerances().coordinate)) {
+        if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 2 ||
+            !lies_in(mesh, e, shells, probe.reach))
+            continue;
+        const std::vector<float> crossed = crossings(mesh, e, probe.start, farthest, -place.d);
+        if (crossed.size() == 2) found.push_back({e, crossed[0], crossed[1]});
+    }
+    if (!probe.unbroken) return found;
+
+    std::vector<Crossing> in_turn = found;
+    std::ranges::sort(in_turn, {}, &Crossing::from);
+    float reached = 0;
+    for (const Crossing& next : in_turn) {
+        const float gap = (next.from - reached) * probe.longest;
+        if (gap > std::min(coordinate_tolerance(mesh, next.element), probe.reach)) break;
+        reached = std::max(reached, next.to);
+    }
+    std::erase_if(found, [&](const Crossing& each) { return each.to > reached; });
+    return found;
+}
+
+/// Lays a line through the shells, as far as they go.
+LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
     const Mesh& mesh = current_mesh();
     const Axes axes = {place.d, place.across(), place.n};
-    const MeshPoint farthest = start + longest * direction;
-    const std::array<float, 4> shells = plane_through(start, unit(cross(place.d, direction)));
-    SectionLine line{start, start, 0, {}};
-    int last = -1;
-    if (longest <= 0) return {};
-    for (const int e : mesh.elements_near_line(start, farthest, model_tolerances().coordinate)) {
-        if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 2 ||
-            !lies_in(mesh, e, shells, reach))
-            continue;
-        const std::vector<float> crossed = crossings(mesh, e, start, farthest, -place.d);
-        if (crossed.size() < 2) continue;
-        last = e;
-        for (const float t : crossed) {
-            const auto local = local_coordinates(mesh, e, start + t * (farthest - start));
-            line.places.push_back({t, local ? QVCPNT(mesh, e, local->xi, local->eta, axes) : -1});
+    const Vector3 longest = probe.longest * probe.direction;
+    SectionLine line{probe.start, probe.start, 0, {}};
+    const std::vector<Crossing> shells = shells_along(mesh, place, probe);
+    for (const Crossing& shell : shells)
+        for (const float t : {shell.from, shell.to}) {
+            const auto local = local_coordinates(mesh, shell.element, probe.start + t * longest);
+            line.places.push_back({t, local ? QVCPNT(mesh, shell.element, local->xi, local->eta, axes) : -1});
         }
-    }
     if (line.places.empty()) return {};
 
     std::ranges::stable_sort(line.places, {}, &SectionLine::Place::parameter);
     const float reached = line.places.back().parameter;
     if (reached <= 0) return {};
     for (SectionLine::Place& each : line.places) each.parameter /= reached;
-    line.end = start + reached * (farthest - start);
-    line.thickness = shell_factor(mesh, last);
-    return {store(line), length(line.end - start), line.thickness, line.end};
+    line.end = probe.start + reached * longest;
+    line.thickness = shell_factor(mesh, shells.back().element);
+    return {store(line), length(line.end - probe.start), line.thickness, line.end};
+}
+
+/// How far down a web is followed, and whether it goes on below.
+struct WebDepth {
+    float depth;
+    bool goes_on;
+};
+/// A web is mostly lower than the plating beside it is wide. A higher one is followed to its end, but a bulkhead is
+/// not.
+WebDepth web_depth(const SectionPlace& place) {
+    const float usual = place.along + place.against;
+    constexpr float highest = 2.001F; // one of just twice the width ends there
+    const auto goes_on_below = [&](float depth) {
+        const std::vector<Crossing> shells =
+            shells_along(current_mesh(), place, {place.at, -place.n, depth, place.along, true});
+        return std::ranges::any_of(shells, [](const Crossing& each) { return each.to >= 1; });
+    };
+    if (!goes_on_below(usual)) return {usual, false};
+    return goes_on_below(highest * usual) ? WebDepth{usual, true} : WebDepth{highest * usual, false};
 }
 
 /// A beam along the free edge of a web, in place of a flange of shells.
@@ -202,13 +252,13 @@ FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge, float reach)
         if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 1 ||
             !lies_in(mesh, e, web, reach))
             continue;
-        if (lies_in(mesh, e, plane_through(edge, place.d), reach)) continue; // it lies in the section
+        const float tolerance = std::min(coordinate_tolerance(mesh, e), reach);
         const MeshPoint& first = mesh.node(mesh.nodes_of(e).front()).at;
         const Vector3 along = mesh.node(mesh.nodes_of(e).back()).at - first;
         const float step = dot(along, place.d);
-        const float t = step == 0 ? -1 : dot(edge - first, place.d) / step;
-        if (t < 0 || t > 1 || length(first + t * along - edge) > std::min(coordinate_tolerance(mesh, e), reach))
-            continue;
+        if (std::abs(step) <= tolerance) continue; // it lies in the section
+        const float t = dot(edge - first, place.d) / step;
+        if (t < 0 || t > 1 || length(first + t * along - edge) > tolerance) continue;
 
         FlangeBeam beam;
         if (flange_dimensions(mesh, e, place, beam))
@@ -260,17 +310,13 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) 
     const std::optional<float> area = beam ? value_of(*beam, GBEAMG::area) : std::nullopt;
     if (!area) return -1;
     const float Ab = *area;
-    const std::optional<Vector3> to_axis = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
 
     SimpleSection section;
     section.start = place.at;
     section.stop = place.at - (place.along + place.against) * place.n;
-    if (to_axis) {
-        const Vector3 e = global_direction(superelement, *to_axis);
-        section.eccentricity = dot(e, place.n) <= 0 ? length(e) : -length(e);
-    }
-    const LaidLine along = QVCLIN(place, place.at, place.across(), place.along, place.along);
-    const LaidLine against = QVCLIN(place, place.at, -place.across(), place.against, place.against);
+    section.eccentricity = 0 - rise_of(element, place.n);
+    const LaidLine along = QVCLIN(place, {place.at, place.across(), place.along, place.along, false});
+    const LaidLine against = QVCLIN(place, {place.at, -place.across(), place.against, place.against, false});
     const float Ap = along.thickness * place.along + against.thickness * place.against;
     section.lines = {along.record, against.record};
     section.centroid = Ap + Ab > 0 ? Ab / (Ap + Ab) * section.eccentricity : 0;
@@ -286,15 +332,16 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) 
 
 int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) {
     const Vector3 y = place.across();
-    const LaidLine web = QVCLIN(place, place.at, -place.n, place.along + place.against, place.along);
+    const WebDepth deep = web_depth(place);
+    const LaidLine web = QVCLIN(place, {place.at, -place.n, deep.depth, place.along, true});
     if (web.record == -1) return -1;
     const float reach = web.length / 2; // the plating is no flange of a low web, whatever the tolerance
-    const LaidLine flange_along = QVCLIN(place, web.end, y, place.along, reach);
-    const LaidLine flange_against = QVCLIN(place, web.end, -y, place.against, reach);
+    const LaidLine flange_along = QVCLIN(place, {web.end, y, place.along, reach, true});
+    const LaidLine flange_against = QVCLIN(place, {web.end, -y, place.against, reach, true});
     const bool shells = flange_along.record != -1 || flange_against.record != -1;
     const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end, reach);
-    const LaidLine plate_against = QVCLIN(place, place.at, -y, place.against, reach);
-    const LaidLine plate_along = QVCLIN(place, place.at, y, place.along, reach);
+    const LaidLine plate_against = QVCLIN(place, {place.at, -y, place.against, reach, false});
+    const LaidLine plate_along = QVCLIN(place, {place.at, y, place.along, reach, false});
 
     RefinedSection section;
     section.start = place.at;
@@ -325,6 +372,12 @@ int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) 
     } else {
         reference = create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
     }
+    if (deep.goes_on) {
+        MSGPUT("WARNING: The web of this section goes on below its height of");
+        MSGARE(1, hw, "Pretty", 0);
+        MSGPUT("         Is it a bulkhead? What is below does not count.");
+        MSGUSE(1);
+    }
     return record;
 }
 
@@ -337,10 +390,13 @@ int ECCVEC(int element, const Vector3& n) {
     return dot(global_direction(superelement, *u), e ? global_direction(superelement, *e) : -n) > 0 ? 2 : 1;
 }
 
-bool rises_above(int element, const Vector3& n) {
+float rise_of(int element, const Vector3& n) {
     const Mesh& mesh = current_mesh();
-    const std::optional<Vector3> e = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
-    return e && dot(global_direction(mesh.superelement(mesh.element(element).superelement), *e), n) > 0;
+    const std::optional<Vector3> to_axis = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
+    if (!to_axis) return 0;
+    const Vector3 e = global_direction(mesh.superelement(mesh.element(element).superelement), *to_axis);
+    constexpr float rounding = 0.001F;
+    return std::abs(dot(e, n)) > rounding * length(e) ? dot(e, n) : 0;
 }
 
 } // namespace quav

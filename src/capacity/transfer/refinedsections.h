@@ -11,7 +11,7 @@ namespace quav {
 struct SectionPlace {
     MeshPoint at{};
     Vector3 d{};       ///< along the member
-    Vector3 n{};       ///< normal of the plating; members stand on the other side
+    Vector3 n{};       ///< normal of the plating; the member stands on the other side
     float along = 0;   ///< width of the plating on the side of n x d
     float against = 0; ///< and on the other side
 
@@ -33,7 +33,7 @@ int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference);
 /// Which flange of a beam's section is the free one, for SECDIM: 1 the lower or only one, 2 the upper one.
 int ECCVEC(int element, const Vector3& n);
 
-/// Whether a beam's axis is eccentric to the side where the plating's normal points, on which no members stand.
-bool rises_above(int element, const Vector3& n);
+/// How far a beam's axis lies from its nodes along the plating's normal; 0 for one that is moved sideways only.
+float rise_of(int element, const Vector3& n);
 
 } // namespace quav

@@ -155,12 +155,66 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
     }
 }
 
-TEST(TransferredLoads, HaveTheMomentsOfBeamsBelowThePlate) {
-    SampleModel model = testing::sample_panel({.below = 0.1});
-    for (SampleModel::Load& load : model.loads) load.beam_force = false;
-    LoadedField field(model);
-    for (const LoadComponent moment : {Mbend, Mbend1, Mbmid, Mbend2})
-        EXPECT_NEAR(field.load("PANELS1.2", "1")[moment], 5.2725E4F, 3);
+TEST(TransferredLoads, HaveTheMomentsOfBeamsBesideThePlate) {
+    const std::array<Vector, 4> clockwise = {panel_corners[0], panel_corners[3], panel_corners[2], panel_corners[1]};
+    const Placement sloping = Placement::along({1, 2, 3}, {std::cos(0.3), 0.2, std::sin(0.3)}, {0.1, 1, 0});
+    const struct {
+        const char* what;
+        Vector to_axis;
+        float moment;
+        float pressure;
+        const char* member = "PANELS1.2";
+        std::array<Vector, 4> corners = panel_corners;
+        Placement within{};
+        float of_beams = 1e4F;
+        float of_plate = 2e4F;
+    } cases[] = {
+        {"below", {0, 0, -0.1}, 5.2725E4F, -2e4F},
+        {"above: the same panel, turned over",
+         {0, 0, 0.1},
+         5.2725E4F,
+         -2e4F,
+         "PANELS1.2",
+         panel_corners,
+         {},
+         -1e4F,
+         -2e4F},
+        {"below, with clockwise corners", {0, 0, -0.1}, 5.2725E4F, -2e4F, "PANELG2", clockwise},
+        {"moved sideways", {0, 0.02, 0}, 1.0E4F, -2e4F, "PANELS1.1", panel_corners, sloping},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        SampleModel model = testing::sample_panel({.below = 0.1});
+        model.eccentricities = {c.to_axis};
+        model.within = c.within;
+        for (SampleModel::Load& load : model.loads) load.beam_force = false, load.beam_moment = c.of_beams;
+        model.loads[1].pressure = c.of_plate;
+        LoadedField field(model, c.corners);
+        const LoadValues values = field.load(c.member, "1");
+        for (const LoadComponent moment : {Mbend, Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(values[moment], c.moment, 3);
+        EXPECT_NEAR(values[plat], c.pressure, 1);
+        const float on_plate = field.load("PANELP1.1", "1")[plat]; // as the corners run
+        EXPECT_NEAR(on_plate, c.corners == clockwise ? c.of_plate : -c.of_plate, 1);
+        EXPECT_FALSE(testing::shows(field.database.messages(), "other side"));
+    }
+}
+
+TEST(TransferredLoads, AreTheSameInANarrowFieldOfALongShip) {
+    SampleModel model = testing::sample_panel();
+    for (Vector& node : model.nodes) node[1] *= 0.5 / 2.8;
+    const std::array<Vector, 4> corners = {{{0, 0, 0}, {3.2, 0, 0}, {3.2, 0.5, 0}, {0, 0.5, 0}}};
+    std::map<std::string, LoadValues> alone;
+    for (const bool in_ship : {false, true}) {
+        const int far = in_ship ? model.node({380, 0, 0}) : 0;
+        if (in_ship) model.elements.push_back({10, {far, model.node({380, 20, 0})}, 101});
+        LoadedField field(model, corners);
+        for (const char* name : {"PANELS1.1", "PANELS1.3", "PANELP1.2", "PANELP1.4"})
+            for (const char* resultcase : {"1", "2", "10"}) {
+                const LoadValues values = field.load(name, resultcase);
+                const auto [first, fresh] = alone.try_emplace(std::string(name) + resultcase, values);
+                if (!fresh) expect_near(values, {first->second.begin(), first->second.end()});
+            }
+    }
 }
 
 TEST(TransferredLoads, AreThoseOfAMirrorImageInAMirroredSuperelement) {
