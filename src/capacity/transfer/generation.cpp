@@ -12,6 +12,7 @@
 #include "services/store/parameters.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <string>
 
@@ -97,6 +98,13 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
     return false;
 }
 
+/// Whether all values are numbers: huge results or factors come to none.
+bool has_numbers(const ModelLoad& load) {
+    return std::ranges::all_of(load.parts, [](const ModelLoad::Part& part) {
+        return std::ranges::all_of(part.values, [](float value) { return std::isfinite(value); });
+    });
+}
+
 enum class Outcome { added, superseded, kept, failed };
 
 /// Makes the load of a model in a resultcase, in place of the one that it has.
@@ -110,11 +118,12 @@ Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const 
     std::optional<ModelLoad> load = resultcase.combined
                                         ? CMLCBN(m.model, resultcase, resultcases)
                                         : CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
+    if (load) CMLRED(*load, m.model.type, m.place.corners);
+    if (load && !has_numbers(*load)) load.reset();
     if (!load && typed) return Outcome::failed;
     int status = 0;
     if (existed) delete_outdated_results(m.model.name, resultcase.name, status);
     if (load) {
-        CMLRED(*load, m.model.type, m.place.corners);
         if (!existed) FOCPAR("CML", m.model.name, resultcase.name, 0, 0, record, status);
         if (record == -1) return Outcome::failed;
         load->write(record);

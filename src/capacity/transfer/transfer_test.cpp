@@ -504,6 +504,7 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     create_case("TURNED", {"STILL"}, {2}, "COMPLEX", {90});
     create_case("MOMENT", {"WAVE"}, {2}, "STATIC", {30});
     create_case("BOTH", {"STILL", "WAVE"}, {2, 2}, "SCAN");
+    create_case("ENDLESS", {"STILL"}, {1E35F});
     Panel panel;
     panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
     ASSERT_TRUE(panel.create());
@@ -535,6 +536,7 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     expect(parts("MOMENT", plat), {-2E4F, 0, 0});
     EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELP1.1", "MOMENT")).given[plat]);
     expect(parts("BOTH", fx1), {-2E6F, 6E5F, 8E5F});
+    EXPECT_EQ(LoadedField::record("PANELP1.1", "ENDLESS"), -1); // no number can hold it
 }
 
 TEST(CombinedLoads, OfAWaveTurnWithItsPhase) {
