@@ -16,6 +16,7 @@ TEST(ShellThickness, IsKnownInEachCorner) {
     file.result_set(1);
     file.group("GELTH", 21);
     for (int i = 1; i <= 8; ++i) file.record({static_cast<double>(i), i / 100.0});
+    file.record({9, 0});
     file.group("GELREF1", 21);
     file.record({1, 1, 0, 0, 0, 0, 0, 0, 3, 0, 0, 0});                          // one for the element
     file.record({2, 1, 0, 0, 0, 0, 0, 0, -1, 0, 0, 0, 1, 2, 3, 4});             // one for each node
@@ -23,6 +24,7 @@ TEST(ShellThickness, IsKnownInEachCorner) {
     file.record({4, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
     file.record({5, 1, 0, 0, 0, 0, 0, 0, -7, 0, 0, 0});
     file.record({6, 1, 0, 0, 0, 0, 0, 0, 99, 0, 0, 0});
+    file.record({7, 1, 0, 0, 0, 0, 0, 0, 9, 0, 0, 0});
     file.save("SHELLS.VQN");
     Text<7> opened = "READ";
     OPEN73(1, "", "SHELLS", ".VQN", opened);
@@ -48,6 +50,8 @@ TEST(ShellThickness, IsKnownInEachCorner) {
     EXPECT_EQ(status, thickness_illegal);
     corners(6, 24);
     EXPECT_GT(status, thickness_none); // what the file answers: there is no such record
+    corners(7, 24);
+    EXPECT_LT(status, thickness_found); // a thickness of 0
 }
 
 TEST(ShellThickness, IsInterpolatedBetweenTheCorners) {

@@ -149,11 +149,8 @@ void SRCREC(TextIn IDGR, std::span<const int> IPOS, std::span<const int> IVAL, R
         GREC73(IDGR, record, IERR);
         if (!has_record(IERR)) return;
         bool fits = true;
-        for (std::size_t i = 0; i < std::min(IPOS.size(), IVAL.size()); ++i) {
-            const auto value = record.integer(IPOS[i]);
-            if (!value) incomplete_record(record); // it may be the one
-            fits = fits && value == IVAL[i];
-        }
+        for (std::size_t i = 0; i < std::min(IPOS.size(), IVAL.size()); ++i)
+            fits = fits && record.integer(IPOS[i]) == IVAL[i];
         if (fits) break;
     }
     IERR = record_read;
