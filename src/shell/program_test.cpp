@@ -534,7 +534,9 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
          "Options of the API Code Check:\n   MOMENT-CHECK-OPTION   ONLY-END1\n"
          "   PLT-CAPACITY-MODEL    SLS-CHECK-ONLY\n",
          "MATERIAL-COEFF"},
-        {"sel code hkv\nprint def\n", "   MATERIAL-COEFF        1.1\n", "PLT-CAPACITY-MODEL"},
+        {"sel code hkv\nprint def\n",
+         "   HKV-GIRDER-METHOD     METHOD-1\n   TENSION-FIELD         OFF\n   MATERIAL-COEFF        1.1\n",
+         "PLT-CAPACITY-MODEL"},
     };
     for (const auto& [commands, told, not_told] : steps) {
         const Result result = run({"-L", "/NAME=HULL"}, std::string(commands) + "exit\n");

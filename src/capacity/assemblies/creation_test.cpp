@@ -215,6 +215,9 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
         p.girders = {1, 1}, p.stiffeners = {{1}, {1}};
         p.girder_section = "L250MM";
     });
+    refused("The web of section L250     is thicker than its plates are wide.", [](Panel& p) {
+        p.girders = {1, 1}, p.stiffeners = {{1, 1}, {1, .003F}};
+    });
     refused("Material S999 ", [](Panel& p) { p.material = "S999"; });
     refused("Too many fields", [](Panel& p) { p.girders = Reals(100000, 1); });
     EXPECT_EQ(model_names(), "");
