@@ -184,7 +184,6 @@ TEST_F(Import, PlacesTwoPanelsOfTheSameNumbers) {
 }
 
 TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
-    int status = 0;
     sample_panel().save("PANEL.VQN");
     run("OPEN", "PANEL");
     NamedField("MAT.PAR").put(NamedField("MAT.NAME").find("S355"), // the user's own strength
@@ -199,7 +198,7 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     other.save("OTHER.VQN");
     const std::string told = run("CHANGE", "OTHER");
     EXPECT_NE(told.find("Resultcase 1        is not on the results file"), std::string::npos) << told;
-    EXPECT_NE(told.find("AUTOMATIC capacity models"), std::string::npos) << told;
+    EXPECT_NE(told.find("The confirmed scope is given up"), std::string::npos) << told;
     EXPECT_EQ(records_in("ELE"), 110);
     EXPECT_EQ(records_in("NOD"), 99);
     EXPECT_EQ(scope_state(), -1);
@@ -212,18 +211,6 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     // The former file again, whose resultcase 1 counts again. The user's choice stays.
     NamedField("RES.TAG").put(NamedField("RES.NAME").find("3"), 0);
     EXPECT_NE(run("CHANGE", "PANEL").find("Completed"), std::string::npos);
-    // The same model with other results, also under the same name: loads that were made from the former ones are old.
-    int record = -1;
-    DEFOCR("CML.REF", "1", record, status);
-    sample_panel().save("COPY.VQN");
-    EXPECT_EQ(run("CHANGE", "COPY").find("AUTOMATIC"), std::string::npos);
-    SampleModel heavier = sample_panel();
-    heavier.loads[3].bending = 11e6;
-    heavier.save("COPY.VQN");
-    for (const bool told_already : {false, true}) {
-        reopen_results_file();
-        EXPECT_EQ(database.messages().find("AUTOMATIC") == std::string::npos, told_already);
-    }
     EXPECT_EQ(resultcases(), "10=1 +1*1.0 +2*0.5\n1=2\n2=3\n3=4 off\n");
     EXPECT_EQ(records_in("ELE"), 88);
 }

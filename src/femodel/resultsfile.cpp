@@ -4,7 +4,6 @@
 #include "femodel/import/import.h"
 #include "femodel/mesh.h"
 #include "femodel/tolerances.h"
-#include "model/assemblylists.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "platform/filenames.h"
@@ -40,27 +39,7 @@ FileState state_of(TextIn prefix, TextIn name) {
 }
 FileState opened_state;
 
-/// Marks the assemblies whose members name elements of the mesh that was replaced.
-void mark_found_assemblies() {
-    NamedField loads("CMA.LOAD");
-    AssemblyFields lists;
-    for (const int assembly : loads.records())
-        for (MemberLists* members : {&lists.girders, &lists.stiffeners})
-            for (const auto& moment : members->moment.read(assembly))
-                if (moment[0] > 0) loads.put(assembly, members_of_former_mesh);
-}
-
-/// Whether the open file has other results than the one from which the database was filled last.
-bool are_other_results() {
-    Text<24> former;
-    int status;
-    MASCHR(Access::fetch, "VQNRESULTS", former, status);
-    const Text<24> now = results_digest();
-    if (status == 0 && former == now) return false;
-    int stored;
-    MASCHR(Access::store, "VQNRESULTS", now, stored);
-    return status == 0;
-}
+int openings = 0;
 
 /// Copies the model of the file that was just opened.
 bool copy_model() {
@@ -73,9 +52,9 @@ bool copy_model() {
     GESLST(1, superelements, listed, status);
     if (status != 0 || superelements.empty()) return false;
 
+    const bool scoped = scope_state() != -1;
     const ImportedStructure structure = import_structure(superelements);
     if (structure.status != 0) return false;
-    if (structure.changed) mark_found_assemblies();
     forget_current_mesh();
     CALWIN(window_of_scope, -1);
     MODTOL();
@@ -83,16 +62,10 @@ bool copy_model() {
         import(superelements, status);
         if (status < 0) return false;
     }
-    const bool other_results = are_other_results();
     if (structure.changed) {
         MSGPUT("WARNING: The finite-element model is not the one that the database had.");
-        MSGPUT("AUTOMATIC capacity models and their loads are those of the former results");
-        MSGPUT("file until they are made again.");
+        if (scoped) MSGPUT("The confirmed scope is given up: members and loads come from the whole model.");
         if (records_in("GRP") > 0) MSGPUT("Saved scopes keep the element numbers that they have.");
-        MSGUSE(1);
-    } else if (other_results && records_in("CML") > 0) {
-        MSGPUT("WARNING: AUTOMATIC loads are those of the former results file until they are");
-        MSGPUT("made again.");
         MSGUSE(1);
     }
     if (structure.layered) {
@@ -113,12 +86,34 @@ std::string shown_name(TextIn prefix, TextIn name) {
     return file_name(prefix, name, extension);
 }
 
-void tell_not_read(TextIn prefix, TextIn name, int status) {
+void tell_not_read(TextIn prefix, TextIn name, int status, int severity = 2) {
     MSGPUT("ERROR occurred during read of VQN-file");
     MSGAPP(0, ", IERR =" + std::to_string(status));
     MSGPUT("File name = " + shown_name(prefix, name));
     MSGPUT("Please check protections etc.");
-    MSGUSE(2);
+    MSGUSE(severity);
+}
+
+enum class Reopen { always, when_changed };
+/// Opens the file that the database names; false when it cannot be read.
+bool follow(Reopen reopen, int severity) {
+    if (reopen == Reopen::when_changed && openings == 0) return true;
+    Text<longest_name> prefix;
+    Text<longest_name> name;
+    int state;
+    QVCVQN(Access::fetch, prefix, name, state);
+    if (state != 1) return true;
+    if (reopen == Reopen::when_changed) {
+        const FileState now = state_of(prefix, name);
+        if (now == opened_state || now == FileState{}) return results_file_read; // a deleted one can still be read
+        tell(1, "The results file has changed since it was opened.");
+    }
+    const ModelTolerances tolerances = model_tolerances();
+    int status;
+    OPNVQN(prefix, name, status);
+    if (tolerances.source == ModelTolerances::Source::user) model_tolerances() = tolerances;
+    if (status != 0) tell_not_read(prefix, name, status, severity);
+    return status == 0;
 }
 
 } // namespace
@@ -138,7 +133,8 @@ void VALVQN(TextIn mode, bool& available) {
 
 void NOVQN() {
     MSGPUT("Command is interrupted because the VQN-file is not available.");
-    MSGPUT("Have you remembered to use READ VQN-DIRECT-ACCESS ??");
+    MSGPUT(openings > 0 && has_setting("EXISTS") ? "Use CHANGE VQN-DIRECT-ACCESS when it stands elsewhere now."
+                                                 : "Have you remembered to use READ VQN-DIRECT-ACCESS ??");
     MSGUSE(1);
 }
 
@@ -165,6 +161,7 @@ void QVCVQN(Access access, TextByMode prefix, TextByMode name, int& state) {
 
 void OPNVQN(TextIn prefix, TextIn name, int& status) {
     Text<7> answer = "READ";
+    ++openings;
     forget_current_mesh();
     opened_state = state_of(prefix, name);
     OPEN73(results_file, prefix, name, extension, answer);
@@ -204,7 +201,8 @@ void UTVQNF(TextIn mode) {
         MSGUSE(1);
         return;
     }
-    if (exists && results_file_read && prefix == former_prefix && name == former_name)
+    if (exists && results_file_read && prefix == former_prefix && name == former_name &&
+        state_of(prefix, name) == opened_state)
         return tell(1, "No change specified.");
     int status;
     OPNVQN(prefix, name, status);
@@ -213,25 +211,15 @@ void UTVQNF(TextIn mode) {
 }
 
 void reopen_results_file() {
-    Text<longest_name> prefix;
-    Text<longest_name> name;
-    int state;
-    QVCVQN(Access::fetch, prefix, name, state);
-    if (state != 1) return;
-    int status;
-    OPNVQN(prefix, name, status);
-    if (status != 0) tell_not_read(prefix, name, status);
+    follow(Reopen::always, 2);
 }
 
-void follow_results_file() {
-    Text<longest_name> prefix;
-    Text<longest_name> name;
-    int state;
-    QVCVQN(Access::fetch, prefix, name, state);
-    const FileState now = state_of(prefix, name);
-    if (state != 1 || now == opened_state || now == FileState{}) return; // one that was deleted can still be read
-    tell(1, "The results file has changed since it was opened.");
-    reopen_results_file();
+bool follow_results_file(bool needed) {
+    return follow(Reopen::when_changed, needed ? 2 : 1);
+}
+
+int results_file_openings() {
+    return openings;
 }
 
 } // namespace quav

@@ -12,9 +12,6 @@ void VALVQN(TextIn mode, bool& available);
 /// Tells the user that a command needs a results file.
 void NOVQN();
 
-/// CMA.LOAD of an assembly whose members were found in a finite-element model that another one has replaced since.
-inline constexpr int members_of_former_mesh = -1;
-
 /// Selects a superelement for all following reads of the results file; 0: the first one.
 void SELSUP(int reference, int& status);
 
@@ -26,9 +23,13 @@ void OPNVQN(TextIn prefix, TextIn name, int& status);
 /// Action: "OPEN" reads the first results file of a database, "CHANGE" takes another one. The file's name comes through
 /// the parameter store.
 void UTVQNF(TextIn mode);
-/// Opens the results file that the database names, when a run begins with it.
+/// Opens the results file that the database names, when a run begins with it. Tolerances that the user defined stay.
 void reopen_results_file();
-/// Opens it again when the file has changed since, as an analysis that is run again leaves it.
-void follow_results_file();
+/// Opens it again when the file has changed since, as an analysis that is run again leaves it. False, after a message,
+/// when the database names a file that cannot be read.
+/// @param needed  without the file the user's command fails
+bool follow_results_file(bool needed = true);
+/// How often a results file was opened in this run: what was read of one is told from what is read of the next.
+int results_file_openings();
 
 } // namespace quav

@@ -89,8 +89,8 @@ using EdgeValues = std::array<std::vector<float>, 4>;
 
 struct ModelLoad {
     int kind = 0; ///< 0 static, 1 complex, 2 both
-    /// Changes by hand: 1 or more for a load that was typed; of one from FE stresses the second tells that it was
-    /// changed.
+    /// The first is the number of changes by hand, 1 or more, for a load that was typed, and below 1 for one from FE
+    /// stresses, where it tells which (capacity/transfer/outdated.h) and the second tells that it was changed.
     std::array<int, 2> updates{};
     /// Components that the load has: all stresses, and some auxiliary values.
     std::array<bool, load_component_count> given = [] {
@@ -108,7 +108,7 @@ struct ModelLoad {
 
     bool is_typed() const { return updates[0] > 0; }
     /// Whether the edges tell what the values are.
-    bool has_edges() const { return updates == std::array<int, 2>{}; }
+    bool has_edges() const { return !is_typed() && updates[1] == 0; }
 
     /// The values as they act at a phase angle in degrees; 0 for those that are not given.
     LoadValues at(float angle) const;

@@ -24,6 +24,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <limits>
 #include <string>
 
 namespace quav {
@@ -254,7 +255,7 @@ bool close_journal(const MainProgram& p) {
 
 int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     MainProgram p;
-    CMDINI(3, 999999, input_unit, output_unit);
+    CMDINI(3, std::numeric_limits<int>::max(), input_unit, output_unit);
     MESSAG(output_unit, 5, 2);
     MSGLOG(1, -1);
 

@@ -4,6 +4,8 @@
 #include "shell/startup.h"
 
 #include <fcntl.h>
+#include <map>
+#include <sstream>
 #include <string>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -45,6 +47,21 @@ inline ProgramResult run_program(const std::vector<std::string>& options, const 
     }
     const int status = exit_status(child);
     return {status, content("screen")};
+}
+
+/// Every UCmax of the printed summary, by part and resultcase: "DECKG1 SAG".
+inline std::map<std::string, std::string> printed_usage_factors(const std::string& screen) {
+    std::map<std::string, std::string> factors;
+    std::istringstream lines(screen);
+    for (std::string line; std::getline(lines, line);) {
+        std::istringstream words(line);
+        std::vector<std::string> row;
+        for (std::string word; words >> word;) row.push_back(word);
+        if (!line.starts_with("OK-") && !line.starts_with("**-")) continue;
+        // status, UCmax, perhaps a local-buckling status, resultcase, limit state, capacity model, type
+        factors[row[row.size() - 2] + " " + row[row.size() - 4]] = row[1];
+    }
+    return factors;
 }
 
 } // namespace quav::testing

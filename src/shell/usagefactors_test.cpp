@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 #include <map>
-#include <sstream>
 #include <utility>
 
 // The road from a typed value to a printed usage factor. No two neighbouring parts of this deck are alike, so that a
 // value which takes a wrong turning changes a result. The expected values come from a second computation that shares
 // nothing with this program.
 
+using quav::testing::printed_usage_factors;
 using quav::testing::run_program;
 
 namespace {
@@ -30,21 +30,6 @@ CREATE LOAD-ON-CAPACITY-MODEL MANUAL DECKP* SAG FX1 -7E5 FX2 -6E5 FY1 -2E5 FY2 -
 CREATE LOAD-ON-CAPACITY-MODEL MANUAL DECKG* HOG FX1 -8E5 FX2 -6E5 FY1 -1.6E6 FXY 2E5 END
 CREATE LOAD-ON-CAPACITY-MODEL MANUAL DECKS* HOG FX1 -1.8E6 FY1 -1E5 FY2 -1.5E5 FXY 2E5 END
 )";
-
-/// Every UCmax of the printed summary, by part and resultcase: "DECKG1 SAG".
-std::map<std::string, std::string> printed_usage_factors(const std::string& screen) {
-    std::map<std::string, std::string> factors;
-    std::istringstream lines(screen);
-    for (std::string line; std::getline(lines, line);) {
-        std::istringstream words(line);
-        std::vector<std::string> row;
-        for (std::string word; words >> word;) row.push_back(word);
-        if (!line.starts_with("OK-") && !line.starts_with("**-")) continue;
-        // status, UCmax, perhaps a local-buckling status, resultcase, limit state, capacity model, type
-        factors[row[row.size() - 2] + " " + row[row.size() - 4]] = row[1];
-    }
-    return factors;
-}
 
 /// The usage factors under one option, which is typed before the deck.
 struct Column {

@@ -3,6 +3,7 @@
 #include "capacity/assemblies/assembly.h"
 #include "capacity/assemblies/derivation.h"
 #include "capacity/assemblies/fields.h"
+#include "capacity/transfer/outdated.h"
 #include "database/names.h"
 #include "femodel/displaywindow.h"
 #include "femodel/mesh.h"
@@ -37,6 +38,20 @@ struct {
 
 constexpr int failed = -1;
 
+/// The opening of the results file from which the new assembly takes its corners or members; 0: none yet.
+int used_opening = 0;
+
+/// Members of one assembly come from one analysis. False, after a message, when the file was written again meanwhile.
+bool is_same_file() {
+    follow_results_file();
+    if (used_opening == 0) used_opening = results_file_openings();
+    if (used_opening == results_file_openings()) return true;
+    MSGPUT("ERROR: The results file was written again after this assembly was begun.");
+    MSGPUT("       Create the assembly again.");
+    MSGUSE(2);
+    return false;
+}
+
 template <std::size_t N>
 std::array<float, N> stored_reals(TextIn key) {
     std::array<float, N> values{};
@@ -62,6 +77,7 @@ int create_assembly(TextIn name) {
         tell(0, "Capacity Model Assembly could not be created");
         return failed;
     }
+    used_opening = 0;
     fields.text.put(record, "Dummy text");
     fields.reference.put(record, stored_text<16>("CMAREF"));
     return 0;
@@ -125,6 +141,7 @@ bool is_rectangle(const Corners& P) {
 /// The corners by nodes of the mesh, each given by its superelement and its internal number there; none, after a
 /// message, when one of them does not exist.
 std::optional<Corners> corners_at(const std::array<int, 8>& nodes) {
+    if (!is_same_file()) return std::nullopt;
     const Mesh& mesh = current_mesh();
     if (mesh.elements().empty()) {
         NOVQN();
@@ -191,12 +208,15 @@ int locate_assembly(TextIn name, TextIn method) {
 int define_members(TextIn name, TextIn property) {
     int status = failed;
     if (property == "CREBCM") {
+        if (used_opening != 0 && !is_same_file()) return failed;
         BCMGEN(name, status);
+        if (status == 0) keep_file_of_assembly(fields.name.find(name));
         return status;
     }
     const Text<16> method = stored_text<16>("METHOD");
     if (method.blank()) return failed;
     const bool automatic = method == "AUTOMATIC";
+    if (automatic && !is_same_file()) return failed;
     if (automatic) current_mesh(); // elements that it lacks were told when it was read
     const int failures = failed_reads();
     if (property == "GIRDERS" || property == "GIRDSEC")

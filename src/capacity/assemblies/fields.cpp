@@ -368,6 +368,7 @@ int add_found_materials(int record) {
     for (std::size_t kind = 0; kind < 3; ++kind) {
         const std::vector<MaterialReference> references = kinds[kind].lists->reference.read(record);
         const std::vector<Corners>& places = kinds[kind].places;
+        std::vector<MaterialReference> found;
         for (std::size_t i = 0; i < places.size(); ++i) {
             std::optional<MaterialReference> reference;
             if (i < references.size() && std::ranges::min(references[i]) >= 1) reference = references[i];
@@ -379,11 +380,13 @@ int add_found_materials(int record) {
             const std::optional<ModelMaterial> material = material_values(*reference, name);
             if (!material) return refuse_member(kinds[kind].name, i + 1, "has a material that was not read.");
             kinds[kind].lists->values.add(record, *material);
+            found.push_back(*reference);
             MSGPUT(kinds[kind].report);
             MSGFIN(static_cast<int>(i) + 1);
             MSGFTX(name);
             MSGUSE(0);
         }
+        if (!found.empty()) kinds[kind].lists->reference.put(record, found);
     }
     return 0;
 }

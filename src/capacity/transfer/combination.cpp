@@ -1,6 +1,7 @@
 #include "capacity/transfer/combination.h"
 
 #include "capacity/assemblies/deletions.h"
+#include "capacity/transfer/outdated.h"
 #include "database/names.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -240,7 +241,9 @@ std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& co
     if (reference != loads.end()) sum.parameters = reference->load.parameters;
     resize_edges(sum);
     bool any_straight = false;
+    std::vector<NumberedPart> origins;
     for (auto& [part, load] : loads) {
+        origins.push_back({load.updates[0], part->factor, part->phase});
         if (load.is_typed()) complete_typed_load(load, model.type);
         const Addition add(load, sum, part->factor, part->phase);
         if (load.has_edges() && load.parameters == sum.parameters) {
@@ -252,6 +255,7 @@ std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& co
         add_values(add, load_stress_count, load_component_count);
         std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
     }
+    sum.updates[0] = origin_of_combination(origins);
     if (any_straight) add_straight_stresses(sum, straight);
     select_largest_moment(sum);
     return sum;

@@ -1,6 +1,7 @@
 #include "capacity/transfer/generation.h"
 
 #include "capacity/assemblies/deletions.h"
+#include "capacity/transfer/outdated.h"
 #include "capacity/transfer/reduction.h"
 #include "capacity/transfer/unreduced.h"
 #include "database/names.h"
@@ -64,13 +65,7 @@ void tell_heading(std::initializer_list<TextIn> lines) {
 /// Finds where the models meet the mesh; false when the assembly can have no loads from stresses.
 bool find_all_load_points(int assembly, std::vector<Model>& models) {
     const Text<8> name = fields.name.text<8>(assembly);
-    if (fields.loads_made.integer(assembly) == members_of_former_mesh) {
-        MSGPUT("WARNING: Assembly $$$$$$$$ was made from a finite-element model that has been");
-        MSGPUT("         replaced. It gets no loads from stresses before it is created anew.");
-        MSGFTX(name);
-        MSGUSE(2);
-        return false;
-    }
+    if (!may_get_loads(assembly)) return false;
     const Mesh& mesh = current_mesh();
     if (mesh.elements().empty()) {
         MSGPUT("WARNING: No Finite Elements exist.");
@@ -108,7 +103,8 @@ bool has_numbers(const ModelLoad& load) {
 enum class Outcome { added, superseded, kept, failed };
 
 /// Makes the load of a model in a resultcase, in place of the one that it has.
-Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const ResultCase> resultcases) {
+/// @param origin  of a load from stresses
+Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const ResultCase> resultcases, int origin) {
     int record = -1;
     FNDPAR("CML", m.model.name, resultcase.name, record);
     const bool existed = record != -1;
@@ -120,6 +116,7 @@ Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const 
                                         : CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
     if (load) CMLRED(*load, m.model.type, m.place.corners);
     if (load && !has_numbers(*load)) load.reset();
+    if (load && !resultcase.combined) load->updates[0] = origin;
     if (!load && typed) return Outcome::failed;
     int status = 0;
     if (existed) delete_outdated_results(m.model.name, resultcase.name, status);
@@ -178,6 +175,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         const auto had_load = [&](const Model& m) {
             return std::ranges::find(m.combined_loads, resultcase.name) != m.combined_loads.end();
         };
+        const int origin = resultcase.combined ? 0 : origin_of_load(assembly, resultcase.number);
         int added = 0;
         int superseded = 0;
         for (const Model& m : models) {
@@ -185,7 +183,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
                 status = load_creation_interrupted;
                 return;
             }
-            const Outcome outcome = make_load(m, resultcase, resultcases);
+            const Outcome outcome = make_load(m, resultcase, resultcases, origin);
             if (outcome != Outcome::kept) delete_computed_loads(m.model.name, older);
             if (outcome == Outcome::added) ++(had_load(m) ? superseded : added);
             if (outcome == Outcome::superseded) ++superseded;
@@ -198,7 +196,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         tell_count(added, " New Capacity Model Loads created", resultcase.name);
         tell_count(superseded, " Capacity Model Loads superseded", resultcase.name);
     }
-    if (has_stresses) fields.loads_made.put(assembly, 1);
+    if (has_stresses && fields.loads_made.integer(assembly) == 0) fields.loads_made.put(assembly, 1);
     status = loads_created;
 }
 
@@ -216,10 +214,16 @@ void create_loads() {
     } else {
         assemblies = fields.name.records();
     }
-    follow_results_file();
+    const bool followed = follow_results_file();
     const std::vector<ResultCase> resultcases = all_resultcases();
     const auto combined = [](const ResultCase& r) { return r.selected && r.combined; };
     if (!results_file_open() && std::ranges::none_of(resultcases, combined)) return NOVQN();
+    if (!followed) {
+        MSGPUT("WARNING: The results file cannot be read. Combinations are made of the loads");
+        MSGPUT("         from stresses that there are: the old ones.");
+        MSGUSE(1);
+    }
+    take_over_unknown();
 
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);

@@ -38,9 +38,10 @@ std::map<std::string, int> element_sets();
 void offer_element_sets();
 constexpr int element_set_field = 170; // of the picture window
 
-/// Tells the results of one analysis from those of another: made of the stresses in two elements, in all resultcases
-/// that the database has. Up to 20 digits.
-std::string results_digest();
+/// What the open file tells of a material (E, ny, fy) and of a beam section, whatever the user has changed; nothing
+/// when it does not have them.
+std::vector<float> material_on_file(int superelement, int number);
+std::vector<float> section_on_file(int superelement, int geometry);
 
 /// A name of up to 8 characters that ends in an addition, for which its beginning is shortened.
 std::string name_ending_in(const std::string& name, const std::string& addition);

@@ -90,9 +90,11 @@ public:
     FormerMaterials() {
         for (const int record : fields.name.records()) {
             const std::vector<int> reference = fields.reference.integers(record);
-            if (reference.size() != 2 || reference[1] == 0) continue; // the user's own
+            if (reference.size() != 2) continue;
+            // The user's own. One of a file that was given up by an earlier version has no number either.
+            if (reference[1] == 0 && fields.parameters.reals(record).size() < least_parameters) continue;
             by_name_.emplace(fields.name.text<8>(record).str(), record);
-            by_reference_.emplace(std::array{reference[0], reference[1]}, record);
+            (reference[1] < 0 ? given_up_ : by_reference_).emplace(std::array{reference[0], reference[1]}, record);
         }
     }
 
@@ -100,22 +102,25 @@ public:
     int take(const Material& material) {
         const auto named = by_name_.find(material.name);
         if (named != by_name_.end() && taken_.insert(named->second).second) return named->second;
-        const auto numbered = by_reference_.find(material.reference);
-        if (numbered == by_reference_.end()) return -1;
+        auto numbered = by_reference_.find(material.reference);
+        if (numbered == by_reference_.end()) {
+            numbered = given_up_.find(absent(material.reference));
+            if (numbered == given_up_.end()) return -1;
+        }
         const bool keeps_name = material.name.empty() || is_generated(fields.name.text<8>(numbered->second));
         return keeps_name && taken_.insert(numbered->second).second ? numbered->second : -1;
     }
 
-    /// Takes the number away from a material that the file does not have any more, when another one has it now.
-    void give_up(const std::set<std::array<int, 2>>& references) const {
+    /// No element finds a material any more that the file does not have.
+    void give_up() const {
         for (const auto& [reference, record] : by_reference_)
-            if (!taken_.contains(record) && references.contains(reference))
-                fields.reference.put(record, std::array{0, 0});
+            if (!taken_.contains(record)) fields.reference.put(record, absent(reference));
     }
 
 private:
     std::map<std::string, int> by_name_;
     std::map<std::array<int, 2>, int> by_reference_;
+    std::map<std::array<int, 2>, int> given_up_; ///< by a negative number
     std::set<int> taken_;
 };
 
@@ -153,6 +158,15 @@ void describe_parameters(int record) {
 
 } // namespace
 
+std::vector<float> material_on_file(int superelement, int number) {
+    int status = 0;
+    const int record = DEFNDR("MAT.REF", 2, std::array{superelement, number}, " ", status);
+    if (record == -1) return {};
+    std::vector<float> values = fields.parameters.reals(record);
+    values.resize(least_parameters);
+    return {values[E], values[ny], values[fy_of_file]};
+}
+
 void QVCMAT(std::span<const int> superelements, int& status) {
     std::vector<Material> materials;
     for (const int superelement : superelements) {
@@ -189,7 +203,7 @@ void QVCMAT(std::span<const int> superelements, int& status) {
             MSGUSE(1);
         }
     }
-    former.give_up(references);
+    former.give_up();
     if (transferred == 0) {
         MSGPUT("No materials transferred");
     } else {

@@ -2,7 +2,15 @@
 #include "femodel/import/import.h"
 #include "resultfile/records/reading.h"
 
+#include <array>
+
 namespace quav {
+
+/// The reference that a material or section keeps while the file does not have it: no element leads to it, and it is
+/// known when a file has it again.
+constexpr std::array<int, 2> absent(const std::array<int, 2>& reference) {
+    return {reference[0], -reference[1]};
+}
 
 /// Calls a function with each record of a data group of the selected superelement. Damaged ones, for which it answers
 /// false, are left out; false when the group cannot be read.

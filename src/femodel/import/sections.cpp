@@ -8,6 +8,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -80,7 +81,27 @@ int new_section(int& counter) {
     }
 }
 
+/// No element finds a section any more that the file does not have.
+void give_up_others(const std::set<std::array<int, 2>>& on_file) {
+    for (const int record : fields.reference.records()) {
+        const std::vector<int> held = fields.reference.integers(record);
+        if (held.size() != 2 || held[0] < 0 || held[1] < 1) continue; // the user's own, or made of shells
+        const std::array reference = {held[0], held[1]};
+        if (!on_file.contains(reference)) fields.reference.put(record, absent(reference));
+    }
+}
+
 } // namespace
+
+std::vector<float> section_on_file(int superelement, int geometry) {
+    int status = 0;
+    const int record = DEFNDR("SEC.REF", 2, std::array{superelement, geometry}, " ", status);
+    if (record == -1) return {};
+    std::vector<float> values = fields.general.reals(record);
+    const std::vector<float> specific = fields.specific.reals(record);
+    values.insert(values.end(), specific.begin(), specific.end());
+    return values;
+}
 
 void QVCSEC(std::span<const int> superelements, int& status) {
     std::vector<Section> sections;
@@ -94,9 +115,15 @@ void QVCSEC(std::span<const int> superelements, int& status) {
     int counter = 0;
     int transferred = 0;
     int changed = 0;
+    std::set<std::array<int, 2>> on_file;
     for (const Section& section : sections) {
         const std::array reference = {section.superelement, section.geometry};
         int record = DEFNDR("SEC.REF", 2, reference, " ", status);
+        if (record == -1) {
+            record = DEFNDR("SEC.REF", 2, absent(reference), " ", status);
+            if (record != -1) fields.reference.put(record, reference);
+        }
+        on_file.insert(reference);
         if (record != -1 && describes(section, record)) continue;
         if (record != -1) {
             ++changed;
@@ -114,6 +141,7 @@ void QVCSEC(std::span<const int> superelements, int& status) {
         if (!section.specific.empty() || !fields.specific.reals(record).empty())
             fields.specific.put(record, section.specific);
     }
+    give_up_others(on_file);
     if (changed > 0) {
         put_counts("Changed $$$$ beam cross section(s) to those of the results file", {changed});
         MSGUSE(0);

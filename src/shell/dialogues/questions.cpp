@@ -135,6 +135,7 @@ bool check_early(const std::function<bool()>& is_good, TextIn reason) {
 }
 
 bool results_file_there() {
+    follow_results_file();
     bool available = false;
     VALVQN("INQUIRE", available);
     if (!available) NOVQN();

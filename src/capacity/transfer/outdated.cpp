@@ -1,0 +1,239 @@
+#include "capacity/transfer/outdated.h"
+
+#include "capacity/assemblies/assembly.h"
+#include "capacity/transfer/combination.h"
+#include "femodel/mesh.h"
+#include "femodel/resultsfile.h"
+#include "model/assemblylists.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+#include <initializer_list>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace quav {
+namespace {
+
+// CMA.LOAD of earlier versions: 0, 1 when the assembly had loads, -1 when its model had been replaced.
+constexpr int replaced_model = -1;
+constexpr int typed_load = 1;
+constexpr int unknown_load = -1; ///< 0 in databases of earlier versions
+
+struct : AssemblyFields {
+    NamedField location{"CMA.LOC"};
+    NamedField corner_nodes{"CMA.LOC.NOD"};
+    NamedField file{"CMA.LOAD"};
+    NamedField parent{"BCM.CMA"};
+    NamedField model{"BCM.NAME"};
+    NamedField load_updates{"CML.UPD"};
+} fields;
+
+bool results_file_open() {
+    bool available = false;
+    VALVQN("INQUIRE", available);
+    return available;
+}
+
+FieldPlace place_of(int assembly) {
+    FieldPlace place{corners_from(fields.corners.reals(assembly)), 0};
+    for (MemberLists* const members : {&fields.girders, &fields.stiffeners})
+        for (const MemberSection& section : members->section.read(assembly))
+            place.height = std::max(place.height, section.hw + section.tf);
+    return place;
+}
+
+/// Whether members, thicknesses or materials were found in the finite-element model.
+bool was_found(int assembly) {
+    const auto is_known = [](const MaterialReference& reference) { return reference[0] > 0; };
+    for (MemberLists* const members : {&fields.girders, &fields.stiffeners}) {
+        if (std::ranges::any_of(members->moment.read(assembly), [](const auto& moment) { return moment[0] > 0; }))
+            return true;
+        if (std::ranges::any_of(members->material.reference.read(assembly), is_known)) return true;
+    }
+    return std::ranges::any_of(fields.plates.material.reference.read(assembly), is_known);
+}
+
+/// Whether the nodes that the user gave as corners lie elsewhere now.
+bool have_corners_moved(int assembly) {
+    if (fields.location.text<16>(assembly) != "NODES") return false;
+    const Mesh& mesh = current_mesh();
+    const std::vector<int> nodes = fields.corner_nodes.integers(assembly);
+    const Corners corners = corners_from(fields.corners.reals(assembly));
+    const float tolerance = 1e-4F * distance(corners[0], corners[2]);
+    for (std::size_t i = 0; i < corners.size() && 2 * i + 1 < nodes.size(); ++i) {
+        const int superelement = mesh.find_superelement(nodes[2 * i]);
+        const int node = superelement == -1 ? -1 : mesh.find_node(superelement, nodes[2 * i + 1]);
+        if (node == -1 || distance(mesh.node(node).at, corners[i]) > tolerance) return true;
+    }
+    return false;
+}
+
+bool differs(int assembly) {
+    const int held = fields.file.integer(assembly);
+    if (held == replaced_model) return true;
+    return is_file_number(held) && held != number_of_elements(place_of(assembly));
+}
+
+/// Compares the loads of a model with those that the open results file would give.
+class LoadsOfModel {
+public:
+    LoadsOfModel(int assembly, std::span<const ResultCase> resultcases) : resultcases_(resultcases) {
+        for (const ResultCase& r : resultcases) {
+            positions_.emplace(r.name.str(), origins_.size());
+            origins_.push_back(!r.combined && r.number > 0 ? origin_of_load(assembly, r.number) : 0);
+        }
+    }
+
+    /// @param taken_over  raised when a load was unknown
+    /// @return whether they are those of the open file
+    bool agree(TextIn model, bool& taken_over) {
+        bool all = true;
+        std::vector<int> now(origins_.size());                  // 0: the model has no such load
+        for (std::size_t i = 0; i < resultcases_.size(); ++i) { // parts stand before what contains them
+            const ResultCase& resultcase = resultcases_[i];
+            int record = -1;
+            FNDPAR("CML", model, resultcase.name, record);
+            if (record == -1) continue;
+            std::vector<int> updates = fields.load_updates.integers(record);
+            updates.resize(2);
+            const int held = updates[0];
+            now[i] = held == 0 ? unknown_load : held;
+            if (held >= typed_load) continue;
+            const int expected = resultcase.combined ? sum_of_parts(resultcase, now) : origins_[i];
+            if (expected == 0) continue;
+            now[i] = expected;
+            if (held == expected) continue;
+            if (is_file_number(-held)) {
+                all = all && !resultcase.selected;
+                continue;
+            }
+            updates[0] = expected;
+            fields.load_updates.put(record, updates);
+            taken_over = true;
+        }
+        return all;
+    }
+
+private:
+    int sum_of_parts(const ResultCase& combination, std::span<const int> now) const {
+        std::vector<NumberedPart> parts;
+        for (const ResultCase::Part& part : combination.parts) {
+            const auto position = positions_.find(part.name.str());
+            if (position != positions_.end() && now[position->second] != 0)
+                parts.push_back({now[position->second], part.factor, part.phase});
+        }
+        return origin_of_combination(parts);
+    }
+
+    std::span<const ResultCase> resultcases_;
+    std::map<std::string, std::size_t> positions_;
+    std::vector<int> origins_; ///< of the open file's loads; 0 for others
+};
+
+void tell_names(TextIn heading, const std::vector<Text<8>>& names, std::initializer_list<TextIn> advice) {
+    if (names.empty()) return;
+    constexpr std::size_t in_line = 8;
+    constexpr std::size_t most_named = 12 * in_line;
+    MSGPUT(heading);
+    std::string line;
+    for (std::size_t i = 0; i < std::min(names.size(), most_named); ++i) {
+        line += (line.empty() ? "   " : " ") + names[i].str();
+        if ((i + 1) % in_line != 0 && i + 1 < std::min(names.size(), most_named)) continue;
+        MSGPUT(line);
+        line.clear();
+    }
+    if (names.size() > most_named) MSGPUT("   and " + std::to_string(names.size() - most_named) + " more");
+    for (const TextIn advised : advice) MSGPUT(advised);
+    MSGUSE(1);
+}
+
+struct Outdated {
+    std::vector<Text<8>> assemblies;
+    std::vector<Text<8>> loads; ///< of these assemblies
+};
+Outdated compare_with_file() {
+    Outdated found;
+    if (!results_file_open()) return found;
+    const std::vector<ResultCase> resultcases = all_resultcases();
+    std::map<std::string, std::vector<int>> models;
+    for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
+    bool taken_over = false;
+    for (const int assembly : fields.name.records()) {
+        if (fields.location.text<16>(assembly) == "UNLOCATED") continue;
+        const Text<8> name = fields.name.text<8>(assembly);
+        const int held = fields.file.integer(assembly);
+        const bool any_found = was_found(assembly);
+        if (any_found && held != replaced_model && !is_file_number(held)) {
+            keep_file_of_assembly(assembly);
+            taken_over = true;
+        }
+        if (any_found ? differs(assembly) : have_corners_moved(assembly)) {
+            found.assemblies.push_back(name);
+            continue;
+        }
+        LoadsOfModel loads(assembly, resultcases);
+        bool all = true;
+        for (const int model : models[name.str()]) all = loads.agree(fields.model.text<16>(model), taken_over) && all;
+        if (!all) found.loads.push_back(name);
+    }
+    if (taken_over) {
+        MSGPUT("WARNING: Assemblies and loads of an earlier version are taken for those of the");
+        MSGPUT("open results file. If the analysis has been run since, make them again.");
+        MSGUSE(1);
+    }
+    return found;
+}
+
+} // namespace
+
+void keep_file_of_assembly(int assembly) {
+    if (was_found(assembly)) fields.file.put(assembly, number_of_elements(place_of(assembly)));
+}
+
+bool may_get_loads(int assembly) {
+    const bool any_found = was_found(assembly);
+    if (any_found ? !differs(assembly) : !have_corners_moved(assembly)) return true;
+    if (any_found) {
+        MSGPUT("WARNING: Assembly $$$$$$$$ is not that of the open results file. It gets no");
+        MSGPUT("         loads from it. Take its own file with CHANGE VQN-DIRECT-ACCESS, or");
+        MSGPUT("         delete the assembly and create it again.");
+    } else {
+        MSGPUT("WARNING: The corner nodes of assembly $$$$$$$$ lie elsewhere in the open");
+        MSGPUT("         results file. It gets the loads of the place where it was made.");
+    }
+    MSGFTX(fields.name.text<8>(assembly));
+    MSGUSE(any_found ? 2 : 1);
+    return !any_found;
+}
+
+int origin_of_load(int assembly, int resultcase) {
+    return -number_of_stresses(place_of(assembly), resultcase);
+}
+
+int origin_of_combination(std::span<const NumberedPart> parts) {
+    std::vector<NumberedPart> known(parts.begin(), parts.end());
+    for (NumberedPart& part : known) {
+        if (part.number < typed_load && !is_file_number(-part.number)) return 0;
+        part.number = std::min(part.number, typed_load); // however often it was changed
+    }
+    return -number_of_sum(known);
+}
+
+void take_over_unknown() {
+    compare_with_file();
+}
+
+void tell_outdated() {
+    const Outdated found = compare_with_file();
+    tell_names("WARNING: These assemblies are not those of the open results file:", found.assemblies,
+               {"They keep plates, members and loads of another one. Take their own file with",
+                "CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create them again."});
+    tell_names("WARNING: The loads of these assemblies are not those of the open results file:", found.loads,
+               {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC."});
+}
+
+} // namespace quav

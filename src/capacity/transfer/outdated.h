@@ -1,0 +1,28 @@
+#pragma once
+#include "femodel/fieldnumbers.h"
+
+// After a new analysis, assemblies and loads may still be those of the former one. Each assembly of which something was
+// found in the finite-element model keeps in CMA.LOAD the number of the elements in its field, each load from stresses
+// in CML.UPD minus the number of its stresses. Those of the open results file are compared with them whenever somebody
+// relies on them, so that nothing needs to be noted when a file comes or goes.
+
+namespace quav {
+
+/// Notes the open results file with a new assembly whose members are complete.
+void keep_file_of_assembly(int assembly);
+/// Whether an assembly gets loads from the open results file: not when what was found for it is not what the file has
+/// there. The user is told.
+bool may_get_loads(int assembly);
+
+/// The first value of CML.UPD for a load from stresses of the open results file.
+int origin_of_load(int assembly, int resultcase);
+/// The same for a combination, from those of the loads that it was made of; 0 when one of them is not known.
+int origin_of_combination(std::span<const NumberedPart> parts);
+
+/// Takes assemblies and loads of earlier versions, which know no file, for those of the open one, and says so.
+void take_over_unknown();
+/// The same, and tells which assemblies and loads are not those of the open results file, and what to do. For all who
+/// rely on them.
+void tell_outdated();
+
+} // namespace quav
