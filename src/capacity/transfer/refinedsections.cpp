@@ -40,25 +40,30 @@ float thickness_of(int geometry) {
 /// What a layer adds to a shell's factor; 0 when the file does not tell. What the layer names stands behind lists,
 /// whose lengths it tells.
 float layer_factor(int layer) {
+    const auto list_length = [](const ResultRecord& record, int position) {
+        const std::optional<int> length = record.count(position);
+        if (!length) incomplete_record(record);
+        return length.value_or(0);
+    };
     const auto named_by = [](const ResultRecord& record, int position) {
         return integer_of(record, position).value_or(0);
     };
     if (const auto plate = record_of("GSLPLATE", layer))
-        return thickness_of(named_by(*plate, named_by(*plate, GSLPLATE::count) + GSLPLATE::thickness_behind_count));
+        return thickness_of(named_by(*plate, list_length(*plate, GSLPLATE::count) + GSLPLATE::thickness_behind_count));
     const auto stiffener = record_of("GSLSTIFF", layer);
     if (!stiffener) {
         missing_record("GSLSTIFF", layer);
         tell(2, "QVCPNT: Error interpreting layer element.");
         return 0;
     }
-    const int I = named_by(*stiffener, GSLSTIFF::count);
-    const int K = named_by(*stiffener, I + GSLSTIFF::second_count_behind);
+    const int I = list_length(*stiffener, GSLSTIFF::count);
+    const int K = list_length(*stiffener, I + GSLSTIFF::second_count_behind);
     const auto section = section_record("GBEAMG", named_by(*stiffener, I + GSLSTIFF::section_behind));
     const auto spacing = named_record("GSEPSPEC", named_by(*stiffener, I + K + GSLSTIFF::spacing_behind));
     if (!section || !spacing) return 0;
     const float area = value_of(*section, GBEAMG::area).value_or(0);
     const float width =
-        value_of(*spacing, named_by(*spacing, GSEPSPEC::count) + GSEPSPEC::spacing_behind_count).value_or(0);
+        value_of(*spacing, list_length(*spacing, GSEPSPEC::count) + GSEPSPEC::spacing_behind_count).value_or(0);
     return width > 0 ? area / width : 0;
 }
 
