@@ -378,10 +378,10 @@ TEST_F(Import, GivesEachSectionItsOwnDimensions) {
         for (const int geometry : {5, 6, 7}) file.record({1.0 * geometry, 0, 10.0 * set + geometry, 0.5});
         file.record({7, 0, 99, 99}); // the first one of a number counts
         file.group("GBOX", 20);
-        file.record({7, set + 0.7, 0.02});
+        file.record({7, set + 0.7, 0.02, 0.02, 0.02, 0.3});
         file.record({7, 99, 99});
         if (set == 1) file.group("GIORH", 20);
-        if (set == 1) file.record({6, 1.6, 0.01});
+        if (set == 1) file.record({6, 1.6, 0.01, 0.2, 0.02, 0.2, 0.02});
     }
     file.save("SECTIONS.VQN");
     run("OPEN", "SECTIONS");
@@ -468,6 +468,32 @@ TEST_F(Import, LeavesOutADamagedElementAndSaysSo) {
     EXPECT_EQ(records_in("ELE"), 87);
     EXPECT_EQ(current_mesh().find_element(0, 5), -1);
     EXPECT_NE(current_mesh().find_element(0, 6), -1);
+}
+
+TEST_F(Import, LeavesOutSectionsAndMaterialsThatLackAValue) {
+    int file = 0;
+    for (const auto& [of_section, of_material] : {std::pair<std::size_t, std::size_t>{5, 4}, {6, 9}})
+        for (const bool ends : {false, true}) { // before the value, or no number stands there
+            SCOPED_TRACE(++file);
+            SampleModel model = sample_panel();
+            model.damage = [&](const std::string& group, std::vector<double>& record) {
+                if (group != "GLSEC" && group != "MISOSEL") return;
+                const std::size_t value = group == "GLSEC" ? of_section : of_material;
+                record[value - 1] = NAN;
+                if (!ends) return;
+                record.resize(value - 1);
+                record[0] = static_cast<double>(record.size());
+            };
+            const std::string name = "LACKS" + std::to_string(file);
+            model.save(name + ".VQN");
+            const std::string told = run(file == 1 ? "OPEN" : "CHANGE", name);
+            for (const char* group : {"GLSEC", "MISOSEL"})
+                EXPECT_NE(told.find(std::string("1 damaged record(s) on the results file left out: ") + group),
+                          std::string::npos)
+                    << told;
+            EXPECT_EQ(records_in("SEC"), 0);
+            EXPECT_EQ(records_in("MAT"), 0);
+        }
 }
 
 TEST_F(Import, NamesResultcasesAfterLoadCaseAndRun) {

@@ -73,8 +73,10 @@ bool read_materials(int superelement, std::vector<Material>& materials) {
         std::vector<float>& values = material.parameters;
         for (int k = MISOSEL::E; k < record.size(); ++k) values.push_back(static_cast<float>(*record.real(k)));
         values.resize(std::max<std::size_t>(values.size(), least_parameters));
-        const bool given = record.integer(MISOSEL::has_yield) == 1 && record.real(MISOSEL::yield).has_value();
-        values[fy] = given ? static_cast<float>(*record.real(MISOSEL::yield)) : values[E] / 617.647F;
+        const auto has_yield = record.size() < MISOSEL::has_yield ? 0 : record.integer(MISOSEL::has_yield);
+        if (!has_yield || record.size() < MISOSEL::ny) return false;
+        const double yield = has_yield == 1 ? record.real(MISOSEL::yield).value_or(NAN) : values[E] / 617.647F;
+        values[fy] = static_cast<float>(yield);
         values[fp] = 0.6F * values[fy];
         values[fy_of_file] = values[fy];
         if (!std::all_of(values.begin(), values.end(), [](float value) { return std::isfinite(value); })) return false;

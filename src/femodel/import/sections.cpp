@@ -2,11 +2,14 @@
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
+#include "model/sections/beamrecords.h"
 #include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
 #include "services/output/messages.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 #include <set>
 #include <string>
@@ -18,6 +21,7 @@ namespace {
 SectionFields fields;
 
 constexpr int general_values = 15;
+constexpr const char* damaged = "DAMAGED"; ///< in place of the type of a section that is left out
 
 struct Section {
     int superelement;
@@ -33,6 +37,19 @@ std::vector<float> values_from(const ResultRecord& record, int first, int most =
     for (int k = first; k <= record.size() && (most == 0 || k < first + most); ++k)
         values.push_back(static_cast<float>(*record.real(k)));
     return values;
+}
+
+/// Whether a record of a section's own kind has all its dimensions; what follows them may be missing.
+bool has_dimensions(TextIn kind, const std::vector<float>& values) {
+    constexpr int dimension = 1;
+    std::array<int, 13> kinds{};
+    std::array<int, 13> defaults{};
+    int count = 0;
+    int status = 0;
+    SECFLD(kind, static_cast<int>(kinds.size()), kinds, defaults, count, status);
+    for (std::size_t i = 0; i < kinds.size(); ++i)
+        if (kinds[i] == dimension && (i >= values.size() || !std::isfinite(values[i]))) return false;
+    return true;
 }
 
 bool read_sections(int superelement, std::vector<Section>& sections) {
@@ -56,10 +73,13 @@ bool read_sections(int superelement, std::vector<Section>& sections) {
             if (place == places.end() || sections[place->second].type != "GBEAMG") return true;
             sections[place->second].type = kind;
             sections[place->second].specific = values_from(record, SectionKind::dimensions);
-            return true;
+            if (has_dimensions(kind, sections[place->second].specific)) return true;
+            sections[place->second].type = damaged;
+            return false;
         });
         if (!specific_read) return false;
     }
+    std::erase_if(sections, [](const Section& section) { return section.type == damaged; });
     return true;
 }
 
