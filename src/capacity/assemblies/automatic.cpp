@@ -101,7 +101,7 @@ struct MemberLine {
     int start = -1, middle = -1, end = -1; ///< elements that reach these places
     int elements = 0;                      ///< inside the field
 
-    /// The part of the field's length that it runs through, which is 2.
+    /// How far it runs inside the field, which is 2 long.
     float length_inside() const { return std::min(high, 1.0F) - std::max(low, -1.0F); }
 };
 /// What runs along the members of a field.
@@ -121,10 +121,21 @@ struct Extent {
 /// Webs stand on one side of the plating.
 enum class Side { of_members, other };
 
+/// Whether a shell stands upright on a side of the plating.
+bool is_web(const Mesh& mesh, int element, const Field& field, Side side) {
+    const float height = field.height(centre_of(mesh, element));
+    if (side == Side::of_members ? height >= 0 : height <= 0) return false;
+    const float right_angle = std::numbers::pi_v<float> / 2;
+    const float angle = std::acos(std::clamp(dot(element_normal(mesh, element), field.normal()), -1.0F, 1.0F));
+    return std::abs(angle - right_angle) <= model_tolerances().angle;
+}
+
+/// Where a beam in the plating or a web on it lies; none for another element.
 std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& field, Side side) {
     const float tolerance = coordinate_tolerance(mesh, element);
     const float outer = 1 + model_tolerances().parameter; // nodes on the edge are inside
     const bool beam = stressed_dimension(mesh.element(element).type) == 1;
+    if (!beam && !is_web(mesh, element, field, side)) return std::nullopt;
     Extent extent;
     for (const int n : mesh.nodes_of(element)) {
         const Vector3& node = mesh.node(n).at;
@@ -138,18 +149,10 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
         extent.high = {std::max(extent.high.xi, place->xi), std::max(extent.high.eta, place->eta), false};
         extent.inside += is_within(*place, outer);
     }
-    if (extent.inside == 0) return std::nullopt;
-    if (beam) return extent;
-    // A web stands upright on the plating.
-    const float right_angle = std::numbers::pi_v<float> / 2;
-    const Vector3 normal = element_normal(mesh, element);
-    const float angle = std::acos(std::clamp(dot(normal, field.normal()), -1.0F, 1.0F));
-    const float height = field.height(centre_of(mesh, element));
-    const bool web = (side == Side::of_members ? height < 0 : height > 0) &&
-                     std::abs(angle - right_angle) <= model_tolerances().angle;
-    return web ? std::optional(extent) : std::nullopt;
+    return extent.inside > 0 ? std::optional(extent) : std::nullopt;
 }
 
+/// Looks for members among beams in the plating and webs on one side of it; on the other side for webs alone.
 MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Side side) {
     const float tr = model_tolerances().parameter;
     const float lo = -1 + tr;

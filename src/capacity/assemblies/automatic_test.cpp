@@ -191,11 +191,17 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
     for (SampleModel::Element& e : model.elements)
         if (e.type == 24 && model.nodes[static_cast<std::size_t>(e.nodes[0])][1] > 0.6) e.geometry = 2, e.mild = true;
     model.nodes[22][1] += 0.0005; // on the line between the first two plates
-    const FoundField field(model, panel_corners);
-    EXPECT_NEAR(field.model("PANELP1.1").thickness, 0.015F, 1e-6);
-    EXPECT_NEAR(field.model("PANELP1.2").thickness, 0.01F, 1e-6);
-    EXPECT_EQ(field.model("PANELP1.1").material.fy, 3.55E8F);
-    EXPECT_EQ(field.model("PANELP1.2").material.fy, 2.35E8F);
+    {
+        const FoundField field(model, panel_corners);
+        EXPECT_NEAR(field.model("PANELP1.1").thickness, 0.015F, 1e-6);
+        EXPECT_NEAR(field.model("PANELP1.2").thickness, 0.01F, 1e-6);
+        EXPECT_EQ(field.model("PANELP1.1").material.fy, 3.55E8F);
+        EXPECT_EQ(field.model("PANELP1.2").material.fy, 2.35E8F);
+    }
+    SampleModel coarse = testing::sample_panel({.columns = 1, .rows = 4}); // a stiffener runs through the first shell
+    coarse.elements.push_back({15, {coarse.node({0, 0.35, 0}), coarse.node({3.2, 0.35, 0})}, 101});
+    const FoundField divided(coarse, panel_corners);
+    EXPECT_NEAR(divided.model("PANELP1.2").thickness, 0.015F, 1e-6);
 }
 
 TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {

@@ -180,6 +180,7 @@ TEST(TransferredLoads, HaveTheMomentsOfBeamsBesideThePlate) {
          -1e4F,
          -2e4F},
         {"below, with clockwise corners", {0, 0, -0.1}, 5.2725E4F, -2e4F, "PANELG2", clockwise},
+        {"below and moved sideways", {0, 0.05, -0.1}, 5.2725E4F, -2e4F},
         {"moved sideways", {0, 0.02, 0}, 1.0E4F, -2e4F, "PANELS1.1", panel_corners, sloping},
     };
     for (const auto& c : cases) {
