@@ -162,6 +162,7 @@ int Directory::write_block(int page) {
 }
 
 int Directory::save() {
+    full = false;
     if (file_ == nullptr) return 0;
     store_key_orders(*this);
     for (auto page = std::ranges::find(changed_, 1); page != changed_.end(); page = std::find(page, changed_.end(), 1))

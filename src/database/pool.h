@@ -136,6 +136,7 @@ public:
     int open_status = 0;        ///< 55 new, 56 old, 57 old with a closed catalogue
     int numbering = 0;          ///< 51 tables and fields are numbered by name, 52 by the caller
     int description_errors = 0; ///< found in the definitions of tables and fields
+    bool full = false;          ///< a record has found no room since the last save
 
     /// No free block of up to a page is larger than this.
     int largest_free_in_page = page_words;

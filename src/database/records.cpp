@@ -106,6 +106,10 @@ void DSRECV(int IDTAB, int NVFLD, std::span<const int> ASZFLD, std::span<const i
     finish(directory, IDTAB, IAREC, ISTAT);
 }
 
+bool database_full() {
+    return directory().full;
+}
+
 void DSRECD(int IDTAB, int IAREC) {
     Directory& directory = quav::directory();
     directory.make_room();

@@ -19,6 +19,10 @@ void DSRECN(int IDTAB, int& IAREC, int& ISTAT);
 /// @param AIDFLD  their fields, in the order of ASZFLD
 void DSRECV(int IDTAB, int NVFLD, std::span<const int> ASZFLD, std::span<const int> AIDFLD, int& IAREC, int& ISTAT);
 
+/// Whether a record has found no room since the last save, also one for the values of a list of open length (values.h),
+/// which fails in no other way. The first is told; who makes many records ends there.
+bool database_full();
+
 /// Deletes a record; its space is used again.
 void DSRECD(int IDTAB, int IAREC);
 

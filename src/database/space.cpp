@@ -4,6 +4,7 @@
 #include "database/layout.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace quav {
 namespace {
@@ -184,6 +185,13 @@ void free_words(Directory& directory, int address, int size) {
     enter_ring(directory, address);
 }
 
+/// Tells that there is no room, once from save to save: whoever makes many records ends at the first.
+void refuse(Directory& directory, std::int64_t words, int& ISTAT) {
+    ISTAT = -9;
+    if (!std::exchange(directory.full, true))
+        DSERRO(ISTAT, "DSIDAL", {static_cast<int>(std::min<std::int64_t>(words, INT32_MAX)), directory.size()});
+}
+
 /// Space for a block of so many words, which may get a few words more.
 void allocate(Directory& directory, std::int64_t words, int& size, int& IAREC, int& ISTAT) {
     DirectoryControl& control = directory.control();
@@ -191,11 +199,7 @@ void allocate(Directory& directory, std::int64_t words, int& size, int& IAREC, i
     IAREC = -1;
     const int unit = words > page_words ? page_words : 2;
     words = (words + unit - 1) / unit * unit;
-    if (words > directory.size()) {
-        ISTAT = -9;
-        DSERRO(ISTAT, "DSIDAL", {static_cast<int>(std::min<std::int64_t>(words, INT32_MAX)), directory.size()});
-        return;
-    }
+    if (words > directory.size()) return refuse(directory, words, ISTAT);
     const int n = static_cast<int>(words);
     if (take_free(directory, n, size, IAREC)) return;
 
@@ -206,13 +210,13 @@ void allocate(Directory& directory, std::int64_t words, int& size, int& IAREC, i
     if (used_in_page == 0 || used_in_page + n > page_words) {
         first = (next + page_words - 1) / page_words * page_words;
         const int pages = (n + page_words - 1) / page_words;
-        if (std::int64_t{first} + std::int64_t{pages} * page_words > directory.size()) {
-            ISTAT = -9;
-            DSERRO(ISTAT, "DSIDAL", {n, directory.size()});
+        if (std::int64_t{first} + std::int64_t{pages} * page_words > directory.size())
+            return refuse(directory, words, ISTAT);
+        directory.add_pages(first / page_words, pages, ISTAT);
+        if (ISTAT != 0) {
+            directory.full = true;
             return;
         }
-        directory.add_pages(first / page_words, pages, ISTAT);
-        if (ISTAT != 0) return;
         if (used_in_page != 0) {
             const int rest = page_words - used_in_page;
             control.next_word = first;

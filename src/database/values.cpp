@@ -101,7 +101,7 @@ void link(int IAREC, int next) {
     DSXI(JPUT, var().table, IAREC, var().next, next);
 }
 
-/// New block for so many values of one kind; -1 when there is no room.
+/// New block for so many values of one kind; -1 when there is no room, which is told.
 int new_block(int field, int length) {
     const auto& fields = var();
     const std::array all{fields.integers, fields.reals, fields.doubles, fields.characters};
@@ -109,8 +109,12 @@ int new_block(int field, int length) {
     std::ranges::transform(all, lengths.begin(), [&](int each) { return each == field ? length : 0; });
     int IAREC = none;
     int ISTAT = 0;
+    const bool told = database_full();
     DSRECV(fields.table, 4, lengths, all, IAREC, ISTAT);
-    if (ISTAT != 0) return none;
+    if (ISTAT != 0) {
+        if (!told) refuse("ERROR: from DSRECV");
+        return none;
+    }
     link(IAREC, none);
     return IAREC;
 }
@@ -163,7 +167,7 @@ void append(const Owner& owner, Description list, std::span<const T> values) {
     while (!values.empty()) {
         const std::size_t length = std::min<std::size_t>(values.size(), block_values);
         const int IAREC = new_block(NumberKind<T>::field(), static_cast<int>(length));
-        if (IAREC == none) return refuse("ERROR: from DSRECV");
+        if (IAREC == none) return;
         NumberKind<T>::store(IAREC, values.first(length));
         append_block(list, IAREC, static_cast<int>(length));
         owner.write(list);
@@ -316,10 +320,7 @@ void append_texts(const Owner& owner, Description list, int count, TextsIn texts
     Description added{list.kind, none, list.table, list.field, 0, none};
     for (int i = 0; i < count; ++i) {
         const int IAREC = new_block(var().characters, texts.length());
-        if (IAREC == none) {
-            delete_blocks(added.first);
-            return refuse("ERROR: from DSRECV");
-        }
+        if (IAREC == none) return delete_blocks(added.first);
         store_text(IAREC, texts[static_cast<std::size_t>(i)], texts.length());
         append_block(added, IAREC, 1);
     }

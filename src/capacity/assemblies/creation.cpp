@@ -5,6 +5,7 @@
 #include "capacity/assemblies/fields.h"
 #include "capacity/transfer/outdated.h"
 #include "database/names.h"
+#include "database/records.h"
 #include "femodel/displaywindow.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
@@ -252,6 +253,10 @@ void CRECMA(TextIn phase) {
         if (!name.blank() && !property.blank()) result = define_members(name, property);
     } else {
         MSGSYS("CRECMA");
+    }
+    if (database_full()) {
+        result = failed;
+        tell(2, "ERROR: The database is full. The assembly cannot be created.");
     }
     int status = 0;
     XSPINT("IASTAT", result, status);

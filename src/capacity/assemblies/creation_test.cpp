@@ -1,5 +1,7 @@
+#include "capacity/assemblies/deletions.h"
 #include "capacity/testing.h"
 #include "command/testing.h"
+#include "database/directories.h"
 #include "femodel/tolerances.h"
 #include "model/settings/settings.h"
 
@@ -60,6 +62,44 @@ TEST(Assemblies, AFieldWithStiffenersBecomesItsStiffenersAndPlates) {
     EXPECT_EQ(NamedField("BCM.VRS").integers(model("PANELS1.1")), (Integers{0, 1, -1, 0, 1, -1}));
     EXPECT_EQ(NamedField("BCM.MOM").integers(model("PANELS1.1")), (Integers{0, -1, -1, -1}));
     EXPECT_EQ(NamedField("BCM.TAG").integer(model("PANELP1.1")), 1);
+}
+
+TEST(Assemblies, WithoutRoomForAllOfThemKeepThoseThatAreComplete) {
+    const auto count = [](const std::string& text, const char* part) {
+        int n = 0;
+        for (std::size_t at = text.find(part); at != text.npos; at = text.find(part, at + 1)) ++n;
+        return n;
+    };
+    // With more and more room, it ends in each step of the creation.
+    for (int room = 130000; room < 200000; room += 4096) {
+        SCOPED_TRACE(room);
+        testing::ModelDatabase database({}, room);
+        testing::create_material_and_section();
+        Panel panel;
+        panel.stiffeners = {std::vector<float>(40, 1)};
+        panel.thicknesses.assign(40, 0.015F);
+        int complete = 0;
+        int status = 0;
+        for (bool created = true; created && complete < 30; complete += created) {
+            DSSAVE(status); // as after each command
+            database.messages();
+            panel.name = "P" + std::to_string(complete);
+            created = panel.create();
+        }
+        ASSERT_LT(complete, 30);
+        testing::Arguments().text("DELMOD", "SINGLE").text("CMANAM", panel.name); // by the dialogue
+        UTDELE("CMA");
+        const std::string told = database.messages();
+        EXPECT_EQ(count(told, "The database is full"), 1) << told;
+        EXPECT_EQ(count(told, "Failed to ALLOCATE"), 1);
+        EXPECT_EQ(records_in("CMA"), complete);
+        EXPECT_EQ(records_in("BCM"), 79 * complete);
+        database.reopen();
+        if (complete == 0) continue;
+        testing::Arguments().text("DELMOD", "SINGLE").text("CMANAM", "P0");
+        UTDELE("CMA");
+        EXPECT_TRUE(Panel().create()) << database.messages();
+    }
 }
 
 TEST(Assemblies, MembersKnowTheirNeighboursOnBothSides) {

@@ -1,6 +1,7 @@
 #include "capacity/assemblies/creators.h"
 
 #include "database/names.h"
+#include "database/records.h"
 #include "model/capacitymodel.h"
 #include "model/tables/fields.h"
 #include "services/math/vectors.h"
@@ -77,7 +78,7 @@ ModelSection panel_section(const Profile& profile) {
     return {{profile.hw, profile.tw, profile.bf, profile.tf, -1, -1}, 0, 0};
 }
 
-/// A new model with its record; the record is -1 when there is a model of that name.
+/// A new model with its record; the record is -1 when there is a model of that name, or no room.
 CapacityModel new_model(const Assembly& assembly, const std::string& name, ModelType type, TextIn type_name) {
     static NamedField selected{"BCM.TAG"}, worst_result{"BCM.RST"};
     CapacityModel model;
@@ -86,7 +87,7 @@ CapacityModel new_model(const Assembly& assembly, const std::string& name, Model
     model.assembly = assembly.name;
     DEFOCR("BCM.NAME", name, model.record, status);
     if (status != 0) {
-        tell(2, {type_name, "Capacity Model:", name, status == 1 ? "already exists." : "could not be created."});
+        if (status == 1) tell(2, {type_name, "Capacity Model:", name, "already exists."});
         model.record = -1;
         return model;
     }
@@ -111,6 +112,7 @@ std::vector<int> edge(const Members& members, int place) {
 void finish(const CapacityModel& model, const ModelPlace& place, const std::string& name) {
     model.write();
     place.write(model.record);
+    if (database_full()) return; // the model is not complete
     MSGPUT("Created : $$$$$$$$$$$$$$$$ (type $$$)");
     MSGFTX(name);
     MSGFTX(name_of(model.type));

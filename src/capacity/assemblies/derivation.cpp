@@ -1,6 +1,7 @@
 #include "capacity/assemblies/derivation.h"
 
 #include "capacity/assemblies/creators.h"
+#include "database/records.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
@@ -24,20 +25,21 @@ void BCMGEN(TextIn name, int& status) {
     }
 
     const int girders = static_cast<int>(assembly->girders.size());
-    for (int g = 1; g <= girders; ++g) BCMGIR(*assembly, g);
+    for (int g = 1; g <= girders && !database_full(); ++g) BCMGIR(*assembly, g);
     int f = 0;
     for (const GirderField& field : assembly->fields) {
         ++f;
-        for (int k = 1; k <= static_cast<int>(field.stiffeners.size()); ++k) BCMSTF(*assembly, f, k);
+        for (int k = 1; k <= static_cast<int>(field.stiffeners.size()) && !database_full(); ++k)
+            BCMSTF(*assembly, f, k);
     }
     f = 0;
     for (const GirderField& field : assembly->fields) {
         ++f;
-        for (int k = 1; k <= static_cast<int>(field.plates.size()); ++k) BCMPLT(*assembly, f, k);
+        for (int k = 1; k <= static_cast<int>(field.plates.size()) && !database_full(); ++k) BCMPLT(*assembly, f, k);
     }
 
     const DesignCode* code = find_design_code(design_code());
-    if (code == nullptr || !code->checks(ModelType::OSP)) return;
+    if (database_full() || code == nullptr || !code->checks(ModelType::OSP)) return;
     const bool stiffened =
         std::ranges::any_of(assembly->fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
     if (girders > 0 && stiffened)
