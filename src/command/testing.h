@@ -55,6 +55,13 @@ inline ::testing::AssertionResult shows(const std::string& text, const std::stri
     return ::testing::AssertionFailure() << "\"" << part << "\" is not in:\n" << text;
 }
 
+/// How often a text holds another one.
+inline int count(const std::string& text, const std::string& part) {
+    int n = 0;
+    for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1)) ++n;
+    return n;
+}
+
 using Answers = std::vector<std::string>;
 
 /// A small program with the prompts of a real one: its answers are what a replayed journal must give again.

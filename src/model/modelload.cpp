@@ -1,9 +1,13 @@
 #include "model/modelload.h"
 
 #include "database/fields.h"
+#include "database/names.h"
+#include "database/records.h"
 #include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
 
 #include <cmath>
+#include <optional>
 
 // A record of table CML:
 //
@@ -127,6 +131,20 @@ void ModelLoad::write(int record) const {
         fields.parts[p].normal.put(record, joined(parts[p].normal));
         fields.parts[p].shear.put(record, joined(parts[p].shear));
     }
+}
+
+bool store_load(TextIn model, TextIn resultcase, const ModelLoad& load) {
+    int record = -1;
+    int status = 0;
+    FOCPAR("CML", model, resultcase, 0, 0, record, status);
+    if (record == -1) return false;
+    std::optional<ModelLoad> former;
+    if (status == 1) former = ModelLoad::read(record);
+    load.write(record);
+    if (!database_full()) return true;
+    if (former) former->write(record);
+    if (!former || ModelLoad::read(record) != *former) DEDREC(fields.kind.table(), record);
+    return false;
 }
 
 std::array<float, 2> stresses_at_ends(const LoadValues& v, std::size_t edge) {

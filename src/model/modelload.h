@@ -103,6 +103,7 @@ struct ModelLoad {
         LoadValues values{};
         EdgeValues normal;
         EdgeValues shear;
+        bool operator==(const Part&) const = default;
     };
     std::array<Part, 3> parts; ///< static, real, imaginary
 
@@ -118,7 +119,11 @@ struct ModelLoad {
     static ModelLoad read_values(int record);
     /// Puts all but the record's key.
     void write(int record) const;
+    bool operator==(const ModelLoad&) const = default;
 };
+
+/// Makes it the load of a model in a resultcase. False when the database is full: then all is as before.
+bool store_load(TextIn model, TextIn resultcase, const ModelLoad& load);
 
 /// A load at a phase angle, from its static value and the two parts of its complex one.
 class AtPhase {

@@ -11,6 +11,7 @@
 namespace quav {
 namespace {
 
+using testing::count;
 using testing::Panel;
 using testing::shows;
 using Reals = std::vector<float>;
@@ -65,11 +66,6 @@ TEST(Assemblies, AFieldWithStiffenersBecomesItsStiffenersAndPlates) {
 }
 
 TEST(Assemblies, WithoutRoomForAllOfThemKeepThoseThatAreComplete) {
-    const auto count = [](const std::string& text, const char* part) {
-        int n = 0;
-        for (std::size_t at = text.find(part); at != text.npos; at = text.find(part, at + 1)) ++n;
-        return n;
-    };
     // With more and more room, it ends in each step of the creation.
     for (int room = 130000; room < 200000; room += 4096) {
         SCOPED_TRACE(room);

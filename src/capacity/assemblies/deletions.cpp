@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "model/counts.h"
 #include "model/designcodes.h"
+#include "model/modelload.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -12,7 +13,6 @@
 
 #include <algorithm>
 #include <string>
-#include <vector>
 
 namespace quav {
 namespace {
@@ -22,7 +22,6 @@ struct {
     NamedField model{"BCM.NAME"};
     NamedField parent{"BCM.CMA"};
     NamedField load_owner{"CML.BCM"};
-    NamedField load_updates{"CML.UPD"}; ///< begins with 0 for a load from stresses
     NamedField load_point_owner{"LTR.BCM"};
     NamedField lateral_load_owner{"LAT.BCM"};
 
@@ -58,10 +57,8 @@ void delete_model(int record) {
     if (status == 0) tell_deleted("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
     // The points where stresses were taken are stored no more, but databases of earlier versions have them.
     bool load_points = false;
-    const int loads = delete_records_of(state.load_owner, model, [&](int load) {
-        const std::vector<int> updates = state.load_updates.integers(load);
-        load_points |= updates.empty() || updates[0] < 1;
-    });
+    const int loads = delete_records_of(state.load_owner, model,
+                                        [&](int load) { load_points |= !ModelLoad::read_values(load).is_typed(); });
     if (loads > 0) tell_deleted("Deleted CM loads for   : $$$$$$$$$$$$$$$$", model);
     for (NamedField* const owner : {&state.load_point_owner, &state.lateral_load_owner})
         load_points |= delete_records_of(*owner, model) > 0;

@@ -40,15 +40,17 @@ struct {
     NamedField assembly{"BCM.CMA"};
 } fields;
 
-/// Puts a load that the user gave into its record.
-void write_load(int record, ModelLoad& load) {
+enum LoadStatus { stored = 0, exists = -1, no_load = -3, not_created = -4, other_kind = -5, no_room = -6 };
+
+/// Stores a load that the user gave.
+int store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
     for (std::size_t c = load_stress_count; c < load_component_count; ++c) {
         load.given[c] = false;
         for (std::size_t p = 0; p < load.parts.size(); ++p)
             if (has_part(load.kind, p) && load.parts[p].values[c] != 0) load.given[c] = true;
     }
     if (load.is_typed()) spread_over_edges(load);
-    load.write(record);
+    return store_load(model, resultcase, load) ? stored : no_room;
 }
 
 /// What the dialogue returns: names of components and how each of them changes. Without factors the terms are the new
@@ -114,8 +116,6 @@ bool is_zero(TextIn model, TextIn type, TextIn resultcase) {
     });
 }
 
-enum LoadStatus { stored = 0, exists = -1, no_load = -3, not_created = -4, other_kind = -5 };
-
 int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
     int record = -1;
     int status = 0;
@@ -128,14 +128,11 @@ int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     MANRES("READ", resultcase, text, kind, limit_state, basic_cases, status);
     if (status != 0) return not_created;
     if (kind != edited.kind) return other_kind;
-    FOCPAR("CML", model, resultcase, 0, 0, record, status);
-    if (status != 0) return not_created;
     ModelLoad load;
     load.kind = kind;
     load.updates = {1, 1};
     take_values(edited, type, load);
-    write_load(record, load);
-    return stored;
+    return store_typed(model, resultcase, load);
 }
 
 int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
@@ -151,8 +148,7 @@ int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     }
     take_values(edited, type, load);
     ++load.updates[load.is_typed() ? 0 : 1]; // the other tells of a load from FE stresses that its edges are older
-    write_load(record, load);
-    return stored;
+    return store_typed(model, resultcase, load);
 }
 
 /// Gives the dialogue the components of a load, or of a new one of zeros.
@@ -239,12 +235,17 @@ void write_from_dialogue() {
     NamedCount zeros;
     Text<16> last_success;
     Text<16> last_failure;
+    Text<16> without_room;
     for (const int model : models) {
         const Text<16> name = fields.model_name.text<16>(model);
         const Text<3> type = fields.model_type.text<3>(model);
         const Edited& given = runs_along_girders(model) ? turned : edited;
         const int result =
             mode == "CREATE" ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
+        if (result == no_room) {
+            without_room = name;
+            break;
+        }
         if (result == stored) {
             if (mode == "CREATE" && is_zero(name, type, resultcase)) zeros.add(name.str());
             combined += delete_computed_loads(name, combinations); // they contain the load as it was
@@ -273,7 +274,9 @@ void write_from_dialogue() {
         MSGPUT("         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
         MSGUSE(1);
     }
-    if (failures == 0 && successes > 0) return;
+    if (!without_room.blank())
+        tell(2, {"ERROR: The database is full. No load was stored for", without_room, "and what follows it."});
+    if (failures == 0 && (successes > 0 || !without_room.blank())) return;
     if (successes == 0)
         MSGPUT("CM load values could not be stored");
     else

@@ -100,7 +100,7 @@ bool has_numbers(const ModelLoad& load) {
     });
 }
 
-enum class Outcome { added, superseded, kept, failed };
+enum class Outcome { added, superseded, kept, failed, no_room };
 
 /// Makes the load of a model in a resultcase, in place of the one that it has.
 /// @param origin  of a load from stresses
@@ -119,14 +119,12 @@ Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const 
     if (load && !resultcase.combined) load->updates[0] = origin;
     if (!load && typed) return Outcome::failed;
     int status = 0;
-    if (existed) delete_outdated_results(m.model.name, resultcase.name, status);
     if (load) {
-        if (!existed) FOCPAR("CML", m.model.name, resultcase.name, 0, 0, record, status);
-        if (record == -1) return Outcome::failed;
-        load->write(record);
+        if (!store_load(m.model.name, resultcase.name, *load)) return Outcome::no_room;
     } else if (existed) {
         DEDREC(fields.load.table(), record);
     }
+    if (existed) delete_outdated_results(m.model.name, resultcase.name, status);
     return !load ? Outcome::failed : existed ? Outcome::superseded : Outcome::added;
 }
 
@@ -184,6 +182,11 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
                 return;
             }
             const Outcome outcome = make_load(m, resultcase, resultcases, origin);
+            if (outcome == Outcome::no_room) {
+                tell(2, {"ERROR: The database is full. The loads end before", m.model.name, "under", resultcase.name});
+                status = load_creation_interrupted;
+                return;
+            }
             if (outcome != Outcome::kept) delete_computed_loads(m.model.name, older);
             if (outcome == Outcome::added) ++(had_load(m) ? superseded : added);
             if (outcome == Outcome::superseded) ++superseded;

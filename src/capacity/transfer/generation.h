@@ -9,7 +9,7 @@ namespace quav {
 enum LoadCreationStatus {
     loads_created = 0,
     loads_not_possible = -1,
-    load_creation_interrupted = 1 ///< by Ctrl-C; what was finished stays
+    load_creation_interrupted = 1 ///< by Ctrl-C or a full database; what was finished stays
 };
 /// Makes the loads of an assembly's models in all selected resultcases: from the FE stresses when a results file is
 /// open, and the combinations of loads that there are.

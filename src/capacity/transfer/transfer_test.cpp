@@ -1,6 +1,7 @@
 #include "capacity/loads/loads.h"
 #include "capacity/testing.h"
 #include "command/testing.h"
+#include "database/directories.h"
 #include "femodel/mesh.h"
 #include "femodel/testing.h"
 #include "model/capacitymodel.h"
@@ -495,6 +496,67 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     EXPECT_NE(LoadedField::record("PANELS1.1", "BOTH"), -1);
     LoadedField::create_loads();
     expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
+}
+
+/// Whether each load of a database is whole; their number.
+int whole_loads() {
+    NamedField stresses("CML.UNR.SIG"), shear("CML.UNR.TAU");
+    const std::vector<int> loads = stresses.records();
+    for (const int load : loads) {
+        EXPECT_EQ(stresses.reals(load).size(), 8U);
+        EXPECT_EQ(shear.reals(load).size(), 8U);
+    }
+    return static_cast<int>(loads.size());
+}
+
+TEST(ModelLoads, WithoutRoomForAllOfThemAreWhole) {
+    for (int room = 130000; room < 160000; room += 4096) {
+        SCOPED_TRACE(room);
+        testing::ModelDatabase database({}, room);
+        testing::create_material_and_section();
+        int cases = 0;
+        const auto next_case = [&] {
+            const std::string name = "LC" + std::to_string(++cases);
+            create_case(name.c_str());
+            return name;
+        };
+        Panel panel;
+        panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+        ASSERT_TRUE(panel.create());
+        create_case("BOTH", {"LC1", "LC2"}, {1, 1});
+        // What can be combined leaves no room for the combination of all.
+        int status = 0;
+        std::string told;
+        while (!testing::count(told, "The database is full")) {
+            ASSERT_LT(cases, 999);
+            const std::string name = next_case();
+            DSSAVE(status);
+            database.messages();
+            type_load("CREATE", "PANEL*", name.c_str(), {"fx1"}, {-3});
+            told = database.messages();
+        }
+        EXPECT_EQ(testing::count(told, "The database is full"), 1) << told;
+        EXPECT_EQ(testing::count(told, "Failed to ALLOCATE"), 1) << told;
+        EXPECT_EQ(testing::count(told, "could not be stored"), 0) << told;
+        const int loads = whole_loads();
+        EXPECT_GE(loads, 7 * (cases - 1));
+        EXPECT_LT(loads, 7 * cases);
+
+        DSSAVE(status);
+        database.messages();
+        LoadedField::create_loads();
+        const std::string automatic = database.messages();
+        EXPECT_EQ(testing::count(automatic, "The database is full"), 1) << automatic;
+        EXPECT_EQ(testing::count(automatic, "COULD NOT BE CREATED"), 0) << automatic;
+        EXPECT_LT(whole_loads(), loads + 7);
+
+        // A load that is there can always be changed.
+        DSSAVE(status);
+        type_load("CHANGE", "PANEL*", "LC1", {"fx1"}, {-4});
+        EXPECT_EQ(ModelLoad::read(LoadedField::record("PANELP1.4", "LC1")).parts[0].values[fx1], -4);
+        EXPECT_EQ(testing::count(database.messages(), "The database is full"), 0);
+        whole_loads();
+    }
 }
 
 TEST(CombinedLoads, TurnTheirPartsByThePhase) {
