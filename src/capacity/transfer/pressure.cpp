@@ -9,6 +9,7 @@
 #include "services/output/messages.h"
 
 #include <cmath>
+#include <string>
 
 namespace quav {
 namespace {
@@ -116,15 +117,20 @@ std::optional<ComplexValue> LATPRS(const Mesh& mesh, TextIn model, const std::ar
             selected = element.superelement;
             int read = 0;
             SELSUP(mesh.superelement(selected).reference, read);
-            cases = read == 0 ? load_cases(resultcase, read) : std::vector<LoadCase>();
-            if (read < 0) status = pressure_unreadable;
+            const bool open = read == 0;
+            cases = open ? load_cases(resultcase, read) : std::vector<LoadCase>();
+            if (!open || read < 0) status = pressure_unreadable;
         }
         if (cases.empty()) continue;
 
         NodalPressures nodes(mesh.nodes_of(point.element).size());
         for (const LoadCase& load : cases) nodes.add(load.number, element.internal, point.sign * load.factor);
         ignored += nodes.ignored;
-        if (nodes.damaged) status = pressure_unreadable;
+        if (nodes.damaged) {
+            tell(2, {"WARNING: The pressures on element", std::to_string(element.external), "cannot be read."});
+            status = pressure_unreadable;
+            return std::nullopt;
+        }
         int count = 0;
         int known = 0;
         std::vector<int> ring;

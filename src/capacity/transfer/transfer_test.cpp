@@ -893,7 +893,7 @@ TEST(TransferredLoads, AreNotMadeOfNumbersThatCannotBeRight) {
         {"a superelement that stands askew", "RSUPTRAN", [](std::vector<double>& record) { record[3] = 0.3; },
          "left out: RSUPTRAN"},
         {"pressures that are no numbers", "BEUSLO", [](std::vector<double>& record) { record[10] = NAN; },
-         "has pressures on the results file that cannot be read"},
+         "The pressures on element 1 cannot be read."},
         {"no load cases", "RBLODCMB", [](std::vector<double>& record) { record[3] = 0; }, ""},
     };
     for (const auto& c : cases) {
