@@ -43,7 +43,8 @@ private:
 
 /// What is known of a field since the file was opened.
 struct KnownField {
-    std::vector<int> elements; ///< of the mesh
+    std::vector<int> elements; ///< of the mesh, in its order
+    std::vector<int> outwards; ///< the same from the field's middle on, once they are asked for
     std::optional<int> number;
     std::map<int, int> stresses; ///< by resultcase
 };
@@ -92,6 +93,11 @@ void add_values(Digest& digest, Kind kind, TextIn option, int superelement) {
     }
 }
 
+/// Adds the thickness or the section of the element read last.
+void add_geometry(Digest& digest, const Mesh::Element& element, int superelement) {
+    add_values(digest, stressed_dimension(element.type) == 1 ? section : thickness, "GEONO", superelement);
+}
+
 void add_element(Digest& digest, const Mesh& mesh, int e) {
     const Mesh::Element& element = mesh.element(e);
     const int superelement = mesh.superelement(element.superelement).reference;
@@ -100,10 +106,9 @@ void add_element(Digest& digest, const Mesh& mesh, int e) {
     digest.add(element.type);
     for (const int n : mesh.nodes_of(e)) digest.add(mesh.node(n).at);
     if (element_number(mesh, e, "MATNO") < 0) return;
-    const bool beam = stressed_dimension(element.type) == 1;
     add_values(digest, material, "MATNO", superelement);
-    add_values(digest, beam ? section : thickness, "GEONO", superelement);
-    if (!beam) return;
+    add_geometry(digest, element, superelement);
+    if (stressed_dimension(element.type) != 1) return;
     add_values(digest, eccentricity, "ECCNO", superelement);
     add_values(digest, unit_vector, "TRANSNO", superelement);
 }
@@ -187,20 +192,26 @@ int number_of_stresses(const FieldPlace& place, int resultcase) {
     KnownField& field = known_field(place);
     const auto [found, is_new] = field.stresses.try_emplace(resultcase);
     if (!is_new) return found->second;
-    if (field.stresses.size() == 1) field.elements = from_middle(place, std::move(field.elements));
+    if (field.outwards.empty()) field.outwards = from_middle(place, field.elements);
     const Mesh& mesh = current_mesh();
     Digest digest;
     ResultRecord results;
-    for (const int e : field.elements) {
-        const Mesh::Element& element = mesh.element(e);
-        int status = 0;
-        SELSUP(mesh.superelement(element.superelement).reference, status);
-        GRES73("RVFORCES", {resultcase, element.internal}, results, status);
-        if (!has_record(status)) GRES73("RVSTRESS", {resultcase, element.internal}, results, status);
-        if (!has_record(status)) continue;
-        for (int k = ResultValues::values; k <= results.size(); ++k)
-            digest.add(std::bit_cast<std::uint64_t>(*results.real(k)));
-        break;
+    for (const int dimension : {1, 2}) { // a change of the bending in the shells may leave the beams as they were
+        for (const int e : field.outwards) {
+            const Mesh::Element& element = mesh.element(e);
+            if (stressed_dimension(element.type) != dimension) continue;
+            int status = 0;
+            SELSUP(mesh.superelement(element.superelement).reference, status);
+            GRES73("RVFORCES", {resultcase, element.internal}, results, status);
+            if (!has_record(status)) GRES73("RVSTRESS", {resultcase, element.internal}, results, status);
+            if (!has_record(status)) continue;
+            for (int k = ResultValues::values; k <= results.size(); ++k)
+                digest.add(std::bit_cast<std::uint64_t>(*results.real(k)));
+            // Loads are forces: of the same stresses more in a thicker plate.
+            if (element_number(mesh, e, "MATNO") >= 0)
+                add_geometry(digest, element, mesh.superelement(element.superelement).reference);
+            break;
+        }
     }
     return found->second = digest.number();
 }

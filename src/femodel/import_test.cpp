@@ -394,6 +394,13 @@ TEST_F(Import, GivesEachSectionItsOwnDimensions) {
                std::to_string(std::lround(10 * specific.first_reals<1>(record)[0])) + "\n";
     EXPECT_EQ(all, "SEC-1 1/5 GBEAMG 15 0\nSEC-2 1/6 GIORH 16 16\nSEC-3 1/7 GBOX 17 17\n"
                    "SEC-4 2/5 GBEAMG 25 0\nSEC-5 2/6 GBEAMG 26 0\nSEC-6 2/7 GBOX 27 27\n");
+    // Elements of a file without them find none, until a file has them again.
+    sample_panel().save("PANEL.VQN");
+    run("CHANGE", "PANEL");
+    EXPECT_EQ(section_on_file(1, 6), std::vector<float>());
+    run("CHANGE", "SECTIONS");
+    EXPECT_EQ(section_on_file(1, 6).at(1), 16);
+    EXPECT_EQ(records_in("SEC"), 7);
 }
 
 TEST_F(Import, NamesMoreSectionsAndMaterialsThanFourDigitsCount) {
@@ -449,6 +456,19 @@ TEST_F(Import, KnowsMaterialsByTheirNames) {
     const std::string told = run("CHANGE", "SECOND");
     EXPECT_EQ(told.find("greater than 8 characters"), std::string::npos) << told; // it was told when it came
     EXPECT_EQ(strengths(), "S355 2 390\nS235 1 235\nMAT-1 3 340\nMAT-2 4 315\n");
+    // No element finds those that the next file lacks. When one has them again, they keep the user's strength.
+    NamedField values("MAT.PAR");
+    const int s355 = NamedField("MAT.NAME").find("S355");
+    std::vector<float> changed = values.reals(s355);
+    changed[2] = 3.2e8F;
+    values.put(s355, changed);
+    write("THIRD.VQN", {{1, 2.35e8, "s235"}});
+    run("CHANGE", "THIRD");
+    EXPECT_EQ(material_on_file(1, 2), std::vector<float>());
+    EXPECT_EQ(material_on_file(1, 3), std::vector<float>());
+    run("CHANGE", "SECOND");
+    EXPECT_EQ(strengths(), "S355 2 320\nS235 1 235\nMAT-1 3 340\nMAT-2 4 315\n");
+    EXPECT_EQ(material_on_file(1, 2), (std::vector{2.1e11F, 0.3F, 3.9e8F}));
 }
 
 TEST_F(Import, LeavesOutADamagedElementAndSaysSo) {

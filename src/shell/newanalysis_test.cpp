@@ -110,3 +110,108 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
         EXPECT_FALSE(has(run(check).screen, "not those of the open results file"));
     }
 }
+
+TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
+    const quav::testing::TemporaryFolder folder;
+    const std::string by_coordinates = "ARBITRARY 0 0 0 3.2 0 0 3.2 2.8 0 0 2.8 0\n";
+    const std::string found = "GIRDERS AUTOMATIC STIFFENERS AUTOMATIC PLATES AUTOMATIC MATERIALS AUTOMATIC\n";
+    const std::string typed = "GIRDERS NONE STIFFENERS NONE PLATES MANUAL 0.015 MATERIALS MANUAL S355\n";
+    SampleModel ship = sample_panel({.beyond = 2}); // the deck is a part of it
+    ship.thicknesses.push_back(0.012);
+    ship.save("SHIP.VQN");
+    ship.elements[0].geometry = 2;
+    ship.save("CORNER.VQN");
+    ship.thicknesses = {0.010, 0.012};
+    ship.save("THIN.VQN");
+    ship.loads[2].bending = 2e7;
+    ship.save("BENT.VQN");
+    sample_panel({.columns = 10}).save("OTHER.VQN");
+    ship.nodes[0][0] -= 1;
+    for (auto& node : ship.nodes) node[0] += 0.5;
+    ship.save("MOVED.VQN");
+    std::filesystem::copy("SHIP.VQN", "FIRST.VQN");
+    const auto begin =
+        run("READ VQN-DIRECT-ACCESS '' SHIP\nCREATE ASSEMBLY-OF-CAPACITY-MODELS DECK " + by_coordinates + found +
+                "CREATE ASSEMBLY-OF-CAPACITY-MODELS TYPED NODES 1 1 29 1 1 37 1 1 141 1 1 133\n" + typed + make_loads +
+                check,
+            "NEW");
+    ASSERT_TRUE(has(begin.screen, "OK-")) << begin.screen;
+    std::filesystem::copy("HULL.MOD", "BEGIN.MOD");
+
+    struct Case {
+        const char* name;
+        std::string commands;
+        std::vector<std::string> told;
+        std::vector<std::string> not_told{};
+    };
+    const std::string warning = "not those of the open results file";
+    const std::string cut = "!head -c 30000 FIRST.VQN > SHIP.VQN\n";
+    const Case cases[] = {
+        {"the same", check, {}, {warning, "earlier version"}},
+        {"a copy, another scope and tolerance, a change elsewhere in the ship",
+         "CHANGE VQN-DIRECT-ACCESS '' FIRST\nSCOPE ELEMENT INCLUDE SUPERELEMENT 1 1\nSCOPE ELEMENT CONFIRM DEFINED\n"
+         "DEFINE TOLERANCE COORDINATE 0.05\n" +
+             check + "CHANGE VQN-DIRECT-ACCESS '' CORNER\n" + check,
+         {},
+         {warning}},
+        {"a wrong file and back",
+         "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,
+         {"Loads superseded for Resultcase 1"},
+         {warning, "gets no"}},
+        {"written again during the run",
+         "!cp BENT.VQN SHIP.VQN\nRUN CODE-CHECK-ANALYSIS\n",
+         {"has changed since it was opened", other_assembly}},
+        {"members that were typed get their loads",
+         "CHANGE VQN-DIRECT-ACCESS '' MOVED\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n",
+         {"corner nodes of assembly TYPED", "Loads superseded for Resultcase 1"}},
+        {"CHANGE to the same name reads what was written again",
+         "CHANGE VQN-DIRECT-ACCESS '' SHIP\n!cp THIN.VQN SHIP.VQN\nCHANGE VQN-DIRECT-ACCESS '' SHIP\nCREATE "
+         "ASSEMBLY-OF-CAPACITY-MODELS NEW " +
+             by_coordinates + found,
+         {"No change specified.", "Plate Thickness : 1.0E-02"},
+         {"has changed since"}},
+        {"a new assembly has the thicknesses of the new file",
+         "!cp THIN.VQN SHIP.VQN\nCREATE ASSEMBLY-OF-CAPACITY-MODELS NEW " + by_coordinates + found,
+         {"Plate Thickness : 1.0E-02"},
+         {"Plate Thickness : 1.5E-02"}},
+        {"but not the stiffeners of one file and the plates of another",
+         "CREATE ASSEMBLY-OF-CAPACITY-MODELS NEW " + by_coordinates +
+             "GIRDERS AUTOMATIC STIFFENERS AUTOMATIC\n!cp THIN.VQN SHIP.VQN\nPLATES AUTOMATIC\n",
+         {"The results file was written again after this assembly was begun.", "Assemblies deleted"},
+         {"Plate Thickness"}},
+        {"a tolerance of the user's stays",
+         "DEFINE TOLERANCE COORDINATE 0.05\n!cp THIN.VQN SHIP.VQN\n" + check + "DEFINE TOLERANCE COORDINATE\n\n",
+         {"Enter new tolerance value? /0.5E-01/"}},
+        {"a confirmed scope is given up",
+         "SCOPE ELEMENT INCLUDE SUPERELEMENT 1 1\nSCOPE ELEMENT CONFIRM DEFINED\n!cp OTHER.VQN SHIP.VQN\n" + check,
+         {"The confirmed scope is given up"}},
+        {"checks go on while an analysis writes the file",
+         cut + check,
+         {"Nothing tells whether loads and their", "OK-"}},
+        {"combinations of old loads", cut + make_loads, {"from stresses that there are: the old ones"}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        constexpr auto over = std::filesystem::copy_options::overwrite_existing;
+        std::filesystem::copy("BEGIN.MOD", "HULL.MOD", over);
+        std::filesystem::copy("FIRST.VQN", "SHIP.VQN", over);
+        const std::string screen = run(c.commands).screen;
+        for (const std::string& text : c.told) EXPECT_TRUE(has(screen, text)) << text << "\n" << screen;
+        for (const std::string& text : c.not_told) EXPECT_FALSE(has(screen, text)) << text << "\n" << screen;
+    }
+    std::filesystem::remove("SHIP.VQN");
+    const std::string moved = run("DISPLAY MESH\n").screen;
+    EXPECT_TRUE(has(moved, "Use CHANGE VQN-DIRECT-ACCESS")) << moved;
+}
+
+TEST(NewAnalysis, MayNumberNodesAsHighAsItLikes) {
+    const quav::testing::TemporaryFolder folder;
+    SampleModel panel = sample_panel();
+    panel.external_above = 2000000;
+    panel.save("PANEL.VQN");
+    const std::string nodes = "NODES 1 1 2000001 1 1 2000009 1 1 2000081 1 1 2000073\n";
+    const auto created = run("READ VQN-DIRECT-ACCESS '' PANEL\nCREATE ASSEMBLY-OF-CAPACITY-MODELS DECK " + nodes +
+                                 "GIRDERS AUTOMATIC STIFFENERS AUTOMATIC PLATES AUTOMATIC MATERIALS AUTOMATIC\n",
+                             "NEW");
+    EXPECT_TRUE(has(created.screen, "Created : DECKP1.4")) << created.screen;
+}
