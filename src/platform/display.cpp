@@ -312,6 +312,7 @@ public:
     }
 
     int open_window(WindowRequest request) override {
+        show_added_text(); // now, or its window comes in front of this one, over the question
         const bool at_once = request.shown;
         const int number = ++last_;
         auto& window = windows_[number];

@@ -98,7 +98,9 @@ void clickable(int action, std::size_t number, Draw draw) {
 
 void draw_frame(const PanelPicture& panel) {
     DRWBOX(0, panel.width, panel.height, 0, raised_frame);
-    TXTSIZ(text_size);
+    // The rows of a small window have no room for the usual letters.
+    const float room = 0.6F * panel.height / rows_in_window;
+    TXTSIZ(std::min(text_size, 1000 * panel.metres * room));
 }
 
 void draw_button(Rows& rows, std::size_t number) {

@@ -153,6 +153,8 @@ TEST_F(PictureWindowOnDesktop, TakesTheRowThatIsSeenAtEachPixel) {
             if (picture.at(x, y) == light) {
                 in_row = true;
                 ++rows;
+                for (int left = x; rows == 1 && left > x - 110; --left) // no letter stands out above
+                    ASSERT_NE(picture.at(left, y - 1), Pixel{}) << size.height;
             }
             desk->click(1, x, y);
             desk->type(1, "none\r");
@@ -274,7 +276,11 @@ TEST_F(PictureWindowOnDesktop, TakesAnswersThatAreClickedInThePicture) {
     desk->move(1, 50, middle);
     expect("", false, false);
     desk->click(1, 50, middle);
-    switch_field();
+    desk->type(1, "x\r");
+    EXPECT_EQ(next(), "x");
+    switch_field(); // on again, at the next question
+    desk->move(1, 50, middle);
+    expect("ACROSS", false, false);
     desk->click(1, 50, 100); // there is nothing
     desk->click(1, 50, middle);
     EXPECT_EQ(next(), "ACROSS");

@@ -17,11 +17,15 @@ namespace {
 
 constexpr int lit_picture = 100;
 
+bool is_asked_for(const StatusField& field) {
+    return field.active && field.entities;
+}
+
 /// The field whose entities are asked for and can be picked; nullptr for none.
 const StatusField* asked_for() {
     const auto& fields = window_state().fields;
     const auto field =
-        std::find_if(fields.begin(), fields.end(), [](auto& f) { return f.active && f.pickable && f.entities; });
+        std::find_if(fields.begin(), fields.end(), [](auto& f) { return is_asked_for(f) && f.pickable; });
     return field == fields.end() ? nullptr : &*field;
 }
 
@@ -57,7 +61,9 @@ void draw_lit(const StatusField& field, const std::string& name, float x, float 
 } // namespace
 
 Pointer::Pointer() {
-    if (asked_for() != nullptr) report_moves(true);
+    // The user may switch a field on that was off when the question came.
+    const auto& fields = window_state().fields;
+    if (std::any_of(fields.begin(), fields.end(), is_asked_for)) report_moves(true);
 }
 
 Pointer::~Pointer() {

@@ -155,6 +155,7 @@ public:
     float width;
     float height;
     float pixel;
+    float metres; // in a unit
 
 private:
     int identifier_;

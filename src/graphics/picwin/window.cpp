@@ -130,7 +130,6 @@ void DRWBOX(float left, float right, float top, float bottom, int style) {
 PanelPicture::PanelPicture(int window, int identifier, bool clears) : identifier_(identifier) {
     SELDWI(window);
     if (clears) CLRDWI(window);
-    float metres = 0;
     float pixel_height = 0;
     DEVDIM(width, height, metres, pixel, pixel_height);
     const std::array area = {0.F, width, 0.F, height};
