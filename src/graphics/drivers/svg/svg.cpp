@@ -37,6 +37,17 @@ void count_on(std::string& name) {
         last = 'A';
 }
 
+/// Counts on to a name that no file has. When all are taken, the name gets a character more.
+void leave_out_taken(std::string& name) {
+    constexpr int names = 62;
+    std::error_code ignored;
+    for (int i = 1; std::filesystem::exists(name + suffix, ignored); ++i)
+        if (i % names == 0)
+            name += '1';
+        else
+            count_on(name);
+}
+
 /// A text that any reader of the document understands.
 std::string escaped(std::string_view text) {
     std::string safe;
@@ -57,10 +68,8 @@ std::unique_ptr<Device> open_svg(const OpenOptions& options) {
 }
 
 PictureSetup svg_pictures(const PictureWishes& wishes) {
-    constexpr int most_names = 62;
     std::string name = wishes.plot_file.substr(0, wishes.plot_file.rfind('.')) + "1";
-    std::error_code ignored;
-    for (int i = 1; i < most_names && std::filesystem::exists(name + suffix, ignored); ++i) count_on(name);
+    leave_out_taken(name);
     PictureSetup setup{.file = name + suffix};
     setup.options.integers = {0, 0, 0, 0, 0, 297, 210};
     setup.options.texts = {name};
@@ -159,6 +168,7 @@ void Svg::start_page() {
         if (!name_.empty()) {
             close_file();
             count_on(name_);
+            leave_out_taken(name_);
             open_file();
         }
     }

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <functional>
 
 using namespace quav;
@@ -82,6 +83,23 @@ TEST_F(SvgDocuments, AreOneFileAPage) {
     lost.end_picture();
     lost.finish();
     EXPECT_EQ(lost.status(), 0);
+}
+
+TEST_F(SvgDocuments, TakeThePlaceOfNoOther) {
+    const auto files = [] { return std::distance(std::filesystem::directory_iterator("."), {}); };
+    for (const char* kept : {"plot1.svg", "plot3.svg"}) std::ofstream(kept) << "kept";
+    const PictureSetup setup = svg_pictures({.plot_file = "plot.svg"});
+    EXPECT_EQ(setup.file, "plot2.svg");
+    Svg device(setup.options);
+    constexpr int pictures = 70; // more than there are characters to count with
+    for (int i = 1; i <= pictures; ++i) {
+        device.begin_picture(i);
+        device.end_picture();
+        device.clear(0);
+    }
+    device.finish();
+    EXPECT_EQ(files(), pictures + 2);
+    for (const char* kept : {"plot1.svg", "plot3.svg"}) EXPECT_EQ(content(kept), "kept");
 }
 
 TEST_F(SvgDocuments, HaveLines) {
