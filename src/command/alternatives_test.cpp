@@ -16,15 +16,16 @@ TEST(Matching, WordsAreShortenedPartByPart) {
     static const Text<20> commands[] = {"CHANGE", "CREATE", "DEFINE", "SELECT", "SET", "VIEW", "#", "EXIT"};
     static const Text<20> files[] = {"COMMAND-INPUT-FILE"};
     static const Text<20> plots[] = {"PLOT", "PLOT-FORMAT", "PLOT-COLOUR"};
+    static const Text<20> results[] = {"Ie", "ie", "Iez"};
     const struct {
         const char* word;
         TextsIn words;
         int found;
     } cases[] = {
-        {"cr", commands, 2},  {"se", commands, -2},  {"set", commands, 5},  {"setx", commands, 5},
-        {"#", commands, 7},   {"zoom", commands, 0}, {"C-I-F", files, 1},   {"COMM", files, 1},
-        {"co-i", files, 1},   {"C-X", files, 0},     {"C-I-F-X", files, 0}, {"PLOT", plots, 1},
-        {"PLOT-F", plots, 2}, {"p-c", plots, 3},     {"PLO", plots, -3},    {" ", plots, 0},
+        {"cr", commands, 2},   {"se", commands, -2}, {"set", commands, 5}, {"setx", commands, 5}, {"#", commands, 7},
+        {"zoom", commands, 0}, {"C-I-F", files, 1},  {"COMM", files, 1},   {"co-i", files, 1},    {"C-X", files, 0},
+        {"C-I-F-X", files, 0}, {"PLOT", plots, 1},   {"PLOT-F", plots, 2}, {"p-c", plots, 3},     {"PLO", plots, -3},
+        {" ", plots, 0},       {"Ie", results, 1},   {"ie", results, 2},   {"IE", results, 1},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(MATALT(c.word, c.words, static_cast<int>(c.words.size())), c.found) << c.word;

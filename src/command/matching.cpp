@@ -37,13 +37,16 @@ Match match(TextIn word, TextIn alternative) {
 } // namespace
 
 int MATALT(TextIn word, TextsIn alternatives, int n) {
+    int exact = 0;
     int candidates = 0;
     int strong = 0;
     int last = 0;
     int last_strong = 0;
     for (int i = 1; i <= count_of(alternatives, n); ++i) {
-        const Match m = match(word, alternatives[static_cast<std::size_t>(i - 1)]);
-        if (m == Match::exact) return i;
+        const TextIn alternative = alternatives[static_cast<std::size_t>(i - 1)];
+        if (!word.blank() && word == alternative) return i; // "ie" and "Ie" are two results
+        const Match m = match(word, alternative);
+        if (m == Match::exact && exact == 0) exact = i;
         if (m == Match::none) continue;
         ++candidates;
         last = i;
@@ -52,6 +55,7 @@ int MATALT(TextIn word, TextsIn alternatives, int n) {
             last_strong = i;
         }
     }
+    if (exact > 0) return exact;
     if (candidates == 1) return last;
     return strong == 1 ? last_strong : -candidates;
 }

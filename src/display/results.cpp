@@ -45,8 +45,8 @@ public:
         if (check != last_check_) {
             last_check_ = check;
             place_.reset();
-            for (const CheckParameter& p : check_parameters(check))
-                if (!place_ && StrEqualNoCase(p.name.trimmed(), parameter_)) place_ = p;
+            for (const CheckParameter& p : check_parameters(check)) // "Ie" and "ie" are two
+                if (p.name == parameter_ || (!place_ && StrEqualNoCase(p.name.trimmed(), parameter_))) place_ = p;
         }
         return place_ ? real_value(*place_, reals_.reals(record)) : std::nullopt;
     }

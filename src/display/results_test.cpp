@@ -74,6 +74,8 @@ TEST_F(ResultPicture, ShowsTheWorstResultcaseOfEachModel) {
     NamedField("RES.TAG").put(NamedField("RES.NAME").find("L*1"), 0);
     EXPECT_EQ(show("ALL")[7], "0.3 (LC2)");
     EXPECT_EQ(show("ALL", "NOTHING").size(), 4U);
+    store("PANELS1.1", "LC2", 0.042F, "HKVSTF", "ie");
+    EXPECT_EQ(show("ALL", "ie").back(), "4.2E-02 (LC2)");
 }
 
 TEST_F(ResultPicture, ShowsOneResultcase) {

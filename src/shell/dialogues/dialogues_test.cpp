@@ -59,12 +59,14 @@ TEST(DisplayDialogue, OffersTheParametersOfTheCodeCheck) {
     Dialogue display({"DEFOPT", "RESNAM", "PARNAM"});
     display.answer("MIRT+DEF", [] {
         TBRSET();
-        static const Text<10> names[] = {"UFTOT", "UFPLT"};
+        static const Text<10> names[] = {"UFTOT", "UFPLT", "Ie", "ie"};
         int stored = 0;
         int status = 0;
-        XSPTVC("PARNAM", names, 2, stored, status);
+        XSPTVC("PARNAM", names, 4, stored, status);
     });
     EXPECT_EQ(display.run(MCDISP, "code all ufp\n").back(), "QUAV+DISP+CCR RESNAM=ALL PARNAM=UFPLT");
+    EXPECT_EQ(display.run(MCDISP, "code all\nie\n").back(), "QUAV+DISP+CCR RESNAM=ALL PARNAM=ie");
+    EXPECT_EQ(display.journal(), " CODE-CHECK-RESULT ALL\n ie\n"); // where it is read as it stands
 }
 
 TEST(SetDialogue, GivesFilesAndSettings) {
