@@ -7,6 +7,7 @@
 #include "graphics/picwin/picwin.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
+#include "services/text/helpers.h"
 #include "services/text/numbers.h"
 
 #include <algorithm>
@@ -126,11 +127,17 @@ void NXTALT(int& ialt, int idef, TextIn prompt, TextsIn alternatives, int n) {
     Question question;
     question.prompt = prompt_text(prompt.view(), default_text, s.default_on);
     int answer = 0;
+    const auto log_answer = [&] {
+        const std::string chosen = word(answer).str();
+        FULLOG(chosen);
+        // In a line that is read in capitals the journal would mean another word.
+        s.accepted.back().starts_line = MATALT(StrUpperDup(chosen), alternatives, count) != answer;
+    };
     if (s.default_on) {
         question.take_default = [&] {
             answer = default_index;
             if (default_index > 0) {
-                FULLOG(default_text);
+                log_answer();
             } else if (typed.real_allowed) {
                 log_full(journal_real(typed.real));
             } else {
@@ -148,7 +155,7 @@ void NXTALT(int& ialt, int idef, TextIn prompt, TextsIn alternatives, int n) {
     question.take = [&](const std::string& item) -> std::vector<std::string> {
         answer = std::max(MATALT(item, alternatives, count), 0);
         if (answer > 0) {
-            FULLOG(word(answer));
+            log_answer();
             return {};
         }
         const auto no_number = take_value(typed, item);

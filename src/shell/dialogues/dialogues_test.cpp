@@ -65,8 +65,10 @@ TEST(DisplayDialogue, OffersTheParametersOfTheCodeCheck) {
         XSPTVC("PARNAM", names, 4, stored, status);
     });
     EXPECT_EQ(display.run(MCDISP, "code all ufp\n").back(), "QUAV+DISP+CCR RESNAM=ALL PARNAM=UFPLT");
-    EXPECT_EQ(display.run(MCDISP, "code all\nie\n").back(), "QUAV+DISP+CCR RESNAM=ALL PARNAM=ie");
-    EXPECT_EQ(display.journal(), " CODE-CHECK-RESULT ALL\n ie\n"); // where it is read as it stands
+    for (const char* typed : {"code all\nie\n", "code all\n\n"}) {
+        EXPECT_EQ(display.run(MCDISP, typed).back(), "QUAV+DISP+CCR RESNAM=ALL PARNAM=ie");
+        EXPECT_EQ(display.journal(), " CODE-CHECK-RESULT ALL\n ie\n"); // where it is read as it stands
+    }
 }
 
 TEST(SetDialogue, GivesFilesAndSettings) {
