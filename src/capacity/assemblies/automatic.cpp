@@ -261,10 +261,10 @@ bool stands_below(const Mesh& mesh, const MemberLine& line, const Field& field) 
 void tell_webs_above(const Mesh& mesh, const Field& field, bool girders, const std::vector<MemberLine>& members,
                      const Corners& assembly) {
     std::vector<MemberLine> webs = member_lines(mesh, field, girders, Side::other).members;
-    std::erase_if(webs, [&](const MemberLine& web) { // that of a member goes on above
+    std::erase_if(webs, [&](const MemberLine& web) { // a wall right above a member
         return std::ranges::any_of(members, [&](const MemberLine& member) {
-            return stressed_dimension(mesh.element(member.middle).type) == 2 &&
-                   std::abs(member.position - web.position) < model_tolerances().parameter;
+            return std::abs(member.position - web.position) < model_tolerances().parameter &&
+                   stands_below(mesh, member, field);
         });
     });
     if (webs.empty()) return;
@@ -278,7 +278,7 @@ void tell_webs_above(const Mesh& mesh, const Field& field, bool girders, const s
     MSGPUT("WARNING:");
     MSGAIN(1, static_cast<int>(webs.size()));
     if (bulkheads) {
-        MSGAPP(1, "wall(s) on the plating left out: the members stand below it.");
+        MSGAPP(1, "wall(s) on the plating left out: only webs below it count.");
     } else {
         MSGAPP(1, "girder(s) or stiffener(s) stand on the other side of the plating.");
         MSGPUT("         Corners go counterclockwise as seen from the side without members.");

@@ -242,6 +242,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"webs, clockwise corners", testing::sample_girder(), round_girder, wrong_way, 0},
         {"a wall above beams in the plating", with_wall(panel, {1.6, 0, 0}, along_y, 8), panel_corners, wrong_way},
         {"a wall above beams below", with_wall(below, {1.6, 0, 0}, along_y, 8), panel_corners, wall},
+        {"a wall right above a stiffener", with_wall(below, {0, 1.4, 0}, {0.4, 0, 0}, 8), panel_corners, ""},
         {"a wall above a girder", with_wall(testing::sample_girder(), {0, 1.2, 0}, along_x, 8), girder_corners, wall,
          0},
     };
