@@ -722,11 +722,12 @@ TEST(TransferredLoads, AreToldToLackTheMomentsOfBeamsWithoutResults) {
 
 TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     SampleModel model = testing::sample_panel();
-    model.elements.erase(model.elements.begin() + 3); // in the first row
+    model.elements.erase(model.elements.begin()); // at the first corner
     LoadedField field(model);
     const std::string told = field.database.messages();
     EXPECT_TRUE(testing::shows(told, "Only 88 % of edge 1 in PANELP1.1 lies on shells.")) << told;
     EXPECT_FALSE(testing::shows(told, "edge 3 in PANELP1.1")) << told;
+    EXPECT_TRUE(testing::shows(told, "Illegal element reference ignored   : 0 0")) << told;
 }
 
 TEST(TransferredLoads, AreFoundWhereAnEdgeRunsJustBesideThePlating) {
