@@ -30,7 +30,7 @@ struct {
     NamedField edges{"BCM.VRS"};
 } fields;
 
-/// Calls `visit(field, values)` for each array that models of a type have.
+/// Calls `visit(field, values, places)` for each array that models of a type have.
 void for_each_array(ModelType type, auto visit) {
     static std::vector<NamedField> arrays = [] {
         std::vector<NamedField> all;
@@ -38,7 +38,8 @@ void for_each_array(ModelType type, auto visit) {
         return all;
     }();
     for (std::size_t i = 0; i < arrays.size(); ++i)
-        if (const ModelValues values = model_arrays()[i].values(type); !values.empty()) visit(arrays[i], values);
+        if (const ModelValues values = model_arrays()[i].values(type); !values.empty())
+            visit(arrays[i], values, model_arrays()[i].length());
 }
 
 template <std::size_t N>
@@ -83,8 +84,9 @@ CapacityModel CapacityModel::read(int record) {
     model.name = fields.name.text<16>(record);
     model.assembly = fields.assembly.text<8>(record);
     model.type = type_of_model(record);
-    for_each_array(model.type, [&](NamedField& field, ModelValues values) {
-        const auto held = field.first_reals<ModelArray::longest>(record);
+    for_each_array(model.type, [&](NamedField& field, ModelValues values, std::size_t places) {
+        std::vector<float> held = field.reals(record);
+        held.resize(places);
         for (std::size_t i = 0; i < values.size(); ++i) values[i].place.put(model, held[i]);
     });
     return model;
@@ -93,9 +95,8 @@ CapacityModel CapacityModel::read(int record) {
 void CapacityModel::write() const {
     fields.assembly.put(record, assembly);
     fields.type.put(record, name_of(type));
-    for_each_array(type, [&](NamedField& field, ModelValues values) {
-        std::array<float, ModelArray::longest> held;
-        held.fill(is_member(type) ? 0 : -1); // in places that the type does not use
+    for_each_array(type, [&](NamedField& field, ModelValues values, std::size_t places) {
+        std::vector<float> held(places, is_member(type) ? 0.F : -1.F); // these stay in places that the type lacks
         for (std::size_t i = 0; i < values.size(); ++i) held[i] = values[i].place.get(*this);
         field.put(record, held);
     });

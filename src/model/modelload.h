@@ -29,7 +29,8 @@ enum LoadComponent : std::size_t {
     Mbend2,
     CMend1, ///< what the lateral pressure has in them
     CMmid,
-    CMend2
+    CMend2,
+    load_component_count
 };
 
 struct LoadComponentRow {
@@ -42,7 +43,7 @@ struct LoadComponentRow {
     bool belongs_to(TextIn type) const { return !type.blank() && types.find(type.trimmed()) != std::string_view::npos; }
 };
 // clang-format off
-inline constexpr LoadComponentRow load_components[] = {
+inline constexpr LoadComponentRow load_components[load_component_count] = {
     {fx1,    "fx1",    "Normal stress*plate thickness (x direction)", "PLT STF GIR USP OSP"},
     {fx2,    "fx2",    "Normal stress*plate thickness (x direction)", "PLT GIR"},
     {fy1,    "fy1",    "Normal stress*plate thickness (y direction)", "PLT STF GIR OSP"},
@@ -60,7 +61,6 @@ inline constexpr LoadComponentRow load_components[] = {
     {CMend2, "CMend2", "Correction bending moment at end 2",          "STF GIR", false},
 };
 // clang-format on
-inline constexpr std::size_t load_component_count = std::size(load_components);
 inline constexpr std::size_t load_stress_count = fxy + 1;
 inline constexpr std::size_t auxiliary_load_count = load_component_count - load_stress_count;
 static_assert(
@@ -69,7 +69,7 @@ static_assert(
             if (load_components[i].component != i) return false;
         return true;
     }(),
-    "rows in the order of their components");
+    "a row for each component, in their order");
 
 /// The moments at a member's first end, in its middle and at its last end, and what the lateral pressure has in them.
 inline constexpr std::array member_moments = {Mbend1, Mbmid, Mbend2};

@@ -164,6 +164,10 @@ ModelValues ModelArray::listed(ModelType type) const {
     return layout == nullptr ? ModelValues() : layout->values.first(layout->listed);
 }
 
+std::size_t ModelArray::length() const {
+    return std::ranges::max(of_type, {}, [](const Layout& layout) { return layout.values.size(); }).values.size();
+}
+
 std::span<const ModelArray> model_arrays() {
     return arrays;
 }

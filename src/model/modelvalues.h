@@ -38,15 +38,12 @@ using ModelValues = std::span<const ModelValue>;
 
 /// An array of the model's record.
 struct ModelArray {
-    static constexpr std::size_t longest = 9; ///< places that one has
     /// The values in their order. Lists for the user end before those that he does not choose by their names.
     struct Layout {
         ModelValues values;
         std::size_t listed;
         template <std::size_t N>
-        constexpr Layout(const ModelValue (&values_)[N], std::size_t listed_ = N) : values(values_), listed(listed_) {
-            static_assert(N <= longest);
-        }
+        constexpr Layout(const ModelValue (&values_)[N], std::size_t listed_ = N) : values(values_), listed(listed_) {}
         constexpr Layout() : listed(0) {}
     };
     const char* field;
@@ -57,6 +54,8 @@ struct ModelArray {
     /// Empty when models of the type do not have the array.
     ModelValues values(ModelType type) const;
     ModelValues listed(ModelType type) const;
+    /// Places in the record, as many as the type with most values needs.
+    std::size_t length() const;
 };
 std::span<const ModelArray> model_arrays();
 

@@ -1,6 +1,6 @@
 #include "reports/listings.h"
 
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "reports/printer/report.h"
 
 #include <algorithm>
@@ -9,12 +9,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"MAT.NAME"};
-    NamedField type{"MAT.TYP"};
-    NamedField values{"MAT.PAR"};
-    NamedField value_names{"MAT.PAR.NAM"};
-} fields;
+MaterialFields fields;
 
 const TableForm form{.routine = "PRTMAT",
                      .name = "MAT",
@@ -36,8 +31,8 @@ bool PRTMAT(std::span<const int> records) {
     report.begin_list();
     for (const int record : records) {
         if (report.ended()) break;
-        const std::vector<float> values = fields.values.reals(record);
-        const std::vector<Text<20>> names = fields.value_names.texts<20>(record);
+        const std::vector<float> values = fields.parameters.reals(record);
+        const std::vector<Text<20>> names = fields.parameter_names.texts<20>(record);
         for (std::size_t i = 0; i < std::min(values.size(), names.size()); ++i) {
             if (names[i] == "<UNDEFINED>") break;
             if (i == 0) {

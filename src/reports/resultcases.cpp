@@ -1,6 +1,6 @@
 #include "reports/listings.h"
 
-#include "model/tables/fields.h"
+#include "model/tables/records.h"
 #include "reports/printer/report.h"
 #include "services/text/copying.h"
 
@@ -11,17 +11,7 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"RES.NAME"};
-    NamedField text{"RES.TEXT"};
-    NamedField complex_flag{"RES.CPLX"};
-    NamedField limit_state{"RES.LIM"};
-    NamedField tag{"RES.TAG"};
-    NamedField part_count{"RES.CNB"};
-    NamedField part_names{"RES.CNM"};
-    NamedField part_factors{"RES.CFC"};
-    NamedField part_phases{"RES.CPH"};
-} fields;
+ResultcaseFields fields;
 
 const TableForm form{.routine = "PRTRES",
                      .name = "RES",
@@ -46,11 +36,11 @@ std::string number(float value, int digits) {
 /// The parts of a combination, "   LC1 * 0.5 (Phase=90.0 degrees)".
 std::vector<std::string> parts(int record) {
     std::vector<std::string> lines;
-    const int count = fields.part_count.integer(record);
+    const int count = fields.basic_cases.integer(record);
     if (count < 1) return lines;
-    const std::vector<Text<8>> names = fields.part_names.texts<8>(record);
-    const std::vector<float> factors = fields.part_factors.reals(record);
-    const std::vector<float> phases = fields.part_phases.reals(record);
+    const std::vector<Text<8>> names = fields.basic_names.texts<8>(record);
+    const std::vector<float> factors = fields.factors.reals(record);
+    const std::vector<float> phases = fields.phases.reals(record);
     const std::size_t n = std::min({static_cast<std::size_t>(count), names.size(), factors.size(), phases.size()});
     for (std::size_t i = 0; i < n; ++i)
         lines.push_back("   " + names[i].str() + " * " + number(factors[i], 0) + " (Phase=" + number(phases[i], 3) +
@@ -69,7 +59,7 @@ bool PRTRES(std::span<const int> records) {
         report.put(1, fields.name.text<8>(record));
         report.put(2, type_word(fields.complex_flag.integer(record)));
         report.put(3, fields.limit_state.text<6>(record));
-        report.put(4, fields.tag.integer(record) != 0 ? "ON" : "OFF");
+        report.put(4, fields.selected.integer(record) != 0 ? "ON" : "OFF");
         report.row_with_text(description, fields.text.text<72>(record));
         const std::vector<std::string> lines = parts(record);
         if (lines.empty()) continue;

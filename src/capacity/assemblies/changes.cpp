@@ -10,6 +10,7 @@
 #include "model/counts.h"
 #include "model/materials.h"
 #include "model/modelload.h"
+#include "model/modelvalues.h"
 #include "model/sections/dimensions.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -48,14 +49,14 @@ void delete_combined_loads(TextIn model) {
     if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
 }
 
+enum class Member { stiffener, girder };
+
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.
-/// @param member  1 stiffener, 2 girder
 /// @param misfits  gets the model when the plates beside the web are too narrow for it
-bool change_section(int record, int member, const Profile& profile, NamedCount& misfits) {
+bool change_section(int record, Member member, const Profile& profile, NamedCount& misfits) {
     CapacityModel model = CapacityModel::read(record);
-    const bool stiffener = member == 1;
-    const bool has_girder = model.type == ModelType::GIR || model.type == ModelType::OSP;
-    if (!has_girder && !(stiffener && (model.type == ModelType::STF || model.type == ModelType::USP))) {
+    const bool stiffener = member == Member::stiffener;
+    if (listed_values(model.type, stiffener ? "BCM.STF" : "BCM.GIR").empty()) {
         MSGPUT(stiffener ? "STIFFENER section can only be changed for" : "GIRDER section can only be changed for");
         MSGPUT(stiffener ? "Capacity Models of type STF,GIR,USP or OSP." : "Capacity Models of type GIR or OSP");
         MSGUSE(1);
@@ -121,14 +122,14 @@ bool put_parameter(std::span<const int> models, bool moment) {
     return results_deleted;
 }
 
-/// Gives the models another section, of a stiffener (1) or of a girder (2).
-bool put_section(std::span<const int> models, int member) {
+/// Gives the stiffeners or girders of the models the section that the dialogue asked for.
+bool put_section(std::span<const int> models, Member member) {
     Text<8> name = stored_text<80>("NAME");
     UPCASE(name);
     std::array<int, 3> reference{};
     MemberSection section;
     int status = 0;
-    SECDIM(1, name, reference, section, status);
+    SECDIM(SectionLookup::by_name, name, reference, section, status);
     if (status != 0) {
         MSGPUT("Section $$$$$$$$ does not exist or has no web.");
         MSGPUT("Capacity Model was not changed");
@@ -231,7 +232,7 @@ int change(TextIn option, TextIn selection) {
     else if (chosen == PMAT)
         results_deleted = put_material(models);
     else
-        results_deleted = put_section(models, chosen == PSSCT ? 1 : 2);
+        results_deleted = put_section(models, chosen == PSSCT ? Member::stiffener : Member::girder);
     if (results_deleted) tell(0, {"Code Check Results deleted for", selection});
     return done;
 }

@@ -153,7 +153,7 @@ int add_found_sections(MemberLists& lists, int record, TextIn kind, const std::v
         MemberSection section;
         Text<8> name;
         int status = 0;
-        SECDIM(2, name, references[i], section, status);
+        SECDIM(SectionLookup::by_reference, name, references[i], section, status);
         if (status != 0) return refuse_member(kind, i + 1, "has no section in the finite-element model.");
         section.length = lengths[i];
         lists.section.add(record, section);
@@ -198,7 +198,7 @@ int add_section(MemberLists& lists, int record, TextIn name, float length, const
     std::array<int, 3> reference{};
     MemberSection section;
     int status = 0;
-    SECDIM(1, name, reference, section, status);
+    SECDIM(SectionLookup::by_name, name, reference, section, status);
     if (status != 0) return refuse("ERROR: Section $$$$$$$$ cannot be used.", name);
     if (!web_fits(section, member.widths)) {
         MSGPUT("ERROR: The web of section $$$$$$$$ is thicker than its plates are wide.");
@@ -447,7 +447,7 @@ bool fits_next_member(TextIn assembly, bool girder, TextIn section) {
     std::array<int, 3> reference{};
     MemberSection member;
     int status = 0;
-    SECDIM(1, section, reference, member, status);
+    SECDIM(SectionLookup::by_name, section, reference, member, status);
     return status != 0 || web_fits(member, (girder ? next_girder(record) : next_stiffener(record)).widths);
 }
 

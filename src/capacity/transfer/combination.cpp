@@ -3,8 +3,8 @@
 #include "capacity/assemblies/deletions.h"
 #include "capacity/transfer/outdated.h"
 #include "database/names.h"
-#include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
+#include "model/tables/records.h"
 #include "services/output/messages.h"
 
 #include <algorithm>
@@ -17,24 +17,18 @@
 namespace quav {
 namespace {
 
-struct {
-    NamedField name{"RES.NAME"};
-    NamedField number{"RES.IRES"};
-    NamedField kind{"RES.CPLX"};
-    NamedField selected{"RES.TAG"};
-    NamedField count{"RES.CNB"};
-    NamedField part_names{"RES.CNM"};
-    NamedField factors{"RES.CFC"};
-    NamedField phases{"RES.CPH"};
-    NamedField load{"CML.REF"};
-} fields;
+ResultcaseFields fields;
+NamedField load_key{"CML.REF"};
 
 ResultCase read_resultcase(int record) {
-    ResultCase found{fields.name.text<8>(record),      fields.number.integer(record),
-                     fields.kind.integer(record),      fields.selected.integer(record) == 1,
-                     fields.count.integer(record) > 0, {}};
+    ResultCase found{fields.name.text<8>(record),
+                     fields.number.integer(record),
+                     fields.complex_flag.integer(record),
+                     fields.selected.integer(record) == 1,
+                     fields.basic_cases.integer(record) > 0,
+                     {}};
     if (!found.combined) return found;
-    const std::vector<Text<8>> names = fields.part_names.texts<8>(record);
+    const std::vector<Text<8>> names = fields.basic_names.texts<8>(record);
     const std::vector<float> factors = fields.factors.reals(record);
     const std::vector<float> phases = fields.phases.reals(record);
     for (std::size_t i = 0; i < std::min({names.size(), factors.size(), phases.size()}); ++i)
@@ -210,7 +204,7 @@ int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
         int record = -1;
         FNDPAR("CML", model, resultcase, record);
         if (record == -1 || ModelLoad::read_values(record).is_typed()) continue;
-        DEDREC(fields.load.table(), record);
+        DEDREC(load_key.table(), record);
         int status = 0;
         delete_outdated_results(model, resultcase, status);
         ++deleted;

@@ -84,12 +84,12 @@ void SECKND(TextIn kind, std::span<const float> general, std::span<const float> 
     }
 }
 
-void SECDIM(int lookup, TextByMode name, std::span<int> reference, MemberSection& member, int& status) {
+void SECDIM(SectionLookup lookup, TextByMode name, std::span<int> reference, MemberSection& member, int& status) {
     status = -1;
     if (reference.size() < 3) return;
     int record = -1;
     int option = keep_bottom;
-    if (lookup == 1) {
+    if (lookup == SectionLookup::by_name) {
         record = fields.name.find(name.get());
     } else {
         int search = 0;
@@ -120,7 +120,7 @@ void SECDIM(int lookup, TextByMode name, std::span<int> reference, MemberSection
         MSGUSE(1);
     }
 
-    if (lookup == 1) {
+    if (lookup == SectionLookup::by_name) {
         const std::vector<int> found = fields.reference.integers(record);
         std::copy_n(found.begin(), std::min<std::size_t>(found.size(), 2), reference.begin());
         reference[2] = keep_bottom;

@@ -13,12 +13,13 @@ struct MemberSection : Profile, DesignParameters {
     float length = 0; ///< of the member; its assembly tells it
 };
 
+enum class SectionLookup { by_name, by_reference };
+
 /// Member data from a section of the database.
-/// @param lookup     1 by name, 2 by reference
 /// @param reference  superelement, geometry number, flange option (1 keeps the bottom flange, 2 the top one, 3 the
 ///                   smaller one); the lookup by name sets it
 /// @param status     -1 when there is no such section, or its record gives no web
-void SECDIM(int lookup, TextByMode name, std::span<int> reference, MemberSection& member, int& status);
+void SECDIM(SectionLookup lookup, TextByMode name, std::span<int> reference, MemberSection& member, int& status);
 
 /// Whether a web is thinner than the plates beside it are wide; 0 is a plate that is not there. Else the lengths have
 /// different units, and every check would pass.

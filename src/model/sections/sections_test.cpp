@@ -55,17 +55,17 @@ TEST(Sections, AreCreatedThroughTheirActionAndFoundAgain) {
     // What a capacity model makes of them: web, flange, then the default data of the member.
     std::array<int, 3> reference{};
     MemberSection member;
-    SECDIM(1, "L250", reference, member, status);
+    SECDIM(SectionLookup::by_name, "L250", reference, member, status);
     const Profile& profile = member;
     EXPECT_EQ(profile, (Profile{.25F - .016F, .012F, .09F, .016F, 0, (.09F - .012F) / 2}));
     EXPECT_EQ(member.buckling_factor, 1);
     EXPECT_EQ(member.moment_factor, 8);
     EXPECT_EQ(member.buckling_factor_p, .6F);
     EXPECT_EQ(member.moment_factor_p, 16);
-    SECDIM(1, "GEN", reference, member, status);
+    SECDIM(SectionLookup::by_name, "GEN", reference, member, status);
     EXPECT_NEAR(member.hw, .2, 1E-6);
     EXPECT_TRUE(testing::shows(database.messages(), "NOTE: Section GEN     , equivalent BAR calculated"));
-    SECDIM(1, "NONE", reference, member, status);
+    SECDIM(SectionLookup::by_name, "NONE", reference, member, status);
     EXPECT_EQ(status, -1);
 }
 
@@ -77,12 +77,12 @@ TEST(Sections, FromAResultsFileAreFoundByReference) {
     MemberSection member;
     Text<8> name;
     int status = 0;
-    SECDIM(2, name, reference, member, status);
+    SECDIM(SectionLookup::by_reference, name, reference, member, status);
     EXPECT_EQ(name.str(), "I500");
     EXPECT_EQ(member.bf, 200) << "the top flange";
     reference[2] = 7;
     database.messages();
-    SECDIM(2, name, reference, member, status);
+    SECDIM(SectionLookup::by_reference, name, reference, member, status);
     EXPECT_EQ(status, 0);
     EXPECT_TRUE(testing::shows(database.messages(), "Unknown flange option = 7"));
 
@@ -90,7 +90,7 @@ TEST(Sections, FromAResultsFileAreFoundByReference) {
     const int record = NamedField("SEC.NAME").find("I500");
     NamedField("SEC.TYP").put(record, TextIn("GPIPE"));
     NamedField("SEC.PAR1").put(record, std::array<float, 17>{});
-    SECDIM(2, name, reference, member, status);
+    SECDIM(SectionLookup::by_reference, name, reference, member, status);
     EXPECT_EQ(status, -1);
     EXPECT_TRUE(testing::shows(database.messages(), "Section I500 gives no web and cannot be used."));
 }

@@ -3,10 +3,12 @@
 #include "database/tables.h"
 #include "model/designcodes.h"
 #include "model/modelload.h"
+#include "model/modelvalues.h"
 
 #include <algorithm>
 #include <span>
 #include <string>
+#include <string_view>
 
 namespace quav {
 namespace {
@@ -70,8 +72,13 @@ constexpr Field text_key(const char* name, int block, int characters, const char
 constexpr Field dynamic_texts(const char* name, const char* text) {
     return {name, kind::text_dynamic, JNONE, JNONE, JNONE, text};
 }
+/// An array of a capacity model's values, whose rows stand in modelvalues.cpp.
+Field model_values(const char* name, const char* text) {
+    const auto array = std::ranges::find(model_arrays(), std::string_view(name), &ModelArray::field);
+    return reals(name, static_cast<int>(array->length()), text);
+}
 
-constexpr Field BCM[] = {
+const Field BCM[] = {
     text_key("BCM.NAME", 100, 16, "BCM (Basic Capacity Model), Name"),
     text_key("BCM.CMA", 100, 8, "BCM, Parent CMA"),
     text("BCM.TYP", 3, "BCM, Type of Capacity Model"),
@@ -79,16 +86,16 @@ constexpr Field BCM[] = {
     reals("BCM.XYZ", 12, "BCM, location coordinates"),
     reals("BCM.CRN", 12, "BCM, corner coordinates"),
     reals("BCM.TRN", 9, "BCM, Local transformation"),
-    reals("BCM.MAT", 4, "BCM, material"),
-    reals("BCM.PAN", 6, "BCM, Panel geometry"),
-    reals("BCM.PDA", 5, "BCM, Plate data"),
-    reals("BCM.STF", 8, "BCM, stiffener dimensions"),
-    reals("BCM.SDA", 9, "BCM, stiffener data"),
-    reals("BCM.GIR", 8, "BCM, girder dimensions"),
-    reals("BCM.GDA", 7, "BCM, girder data"),
+    model_values("BCM.MAT", "BCM, material"),
+    model_values("BCM.PAN", "BCM, Panel geometry"),
+    model_values("BCM.PDA", "BCM, Plate data"),
+    model_values("BCM.STF", "BCM, stiffener dimensions"),
+    model_values("BCM.SDA", "BCM, stiffener data"),
+    model_values("BCM.GIR", "BCM, girder dimensions"),
+    model_values("BCM.GDA", "BCM, girder data"),
     integers("BCM.MOM", 4, "BCM, bending moment reference"),
     dynamic_integers("BCM.VRS", "BCM, VRS edge forces"),
-    reals("BCM.ACM", 7, "BCM, Additional Correction Moment Data"),
+    model_values("BCM.ACM", "BCM, Additional Correction Moment Data"),
     integer("BCM.RST", "BCM, Selection tag"),
 };
 
