@@ -233,7 +233,8 @@ void tell_outdated() {
                {"They keep plates, members and loads of another one. Take their own file with",
                 "CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create them again."});
     tell_names("WARNING: The loads of these assemblies are not those of the open results file:", found.loads,
-               {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC."});
+               {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC; those of",
+                "combinations while all their parts are selected."});
 }
 
 } // namespace quav
