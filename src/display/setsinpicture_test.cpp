@@ -13,9 +13,7 @@
 using namespace quav;
 
 TEST(SetsInPicture, AreFoundUnderThePointer) {
-    auto fresh = std::make_unique<MemoryDesktop>();
-    MemoryDesktop& desk = *fresh;
-    use_desktop(std::move(fresh));
+    MemoryDesktop& desk = use_memory_desktop();
     quav::testing::DisplayedBox model;
     enter_drivers();
     desk.type(1, "x"); // somebody is there
@@ -69,5 +67,5 @@ TEST(SetsInPicture, AreFoundUnderThePointer) {
     scope_state() = -1;
 
     PGSWAP("CLOSE-PICT", open);
-    use_desktop(std::make_unique<MemoryDesktop>());
+    use_memory_desktop();
 }

@@ -38,9 +38,7 @@ bool shows(const Image& picture, int left, int right, int top, int bottom) {
 } // namespace
 
 TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
-    auto fresh = std::make_unique<MemoryDesktop>();
-    MemoryDesktop& desk = *fresh;
-    use_desktop(std::move(fresh));
+    MemoryDesktop& desk = use_memory_desktop();
     DisplayedPanel panel;
     panel.select({"PANELP1.1"});
     picture_devices().display = -device_type::screen;
@@ -86,13 +84,11 @@ TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
     CLSPLO(); // the end of the run
     swap_window("CLOSE-PICT");
     EXPECT_TRUE(desk.windows.empty());
-    use_desktop(std::make_unique<MemoryDesktop>());
+    use_memory_desktop();
 }
 
 TEST(ModelInWindow, EndsAButtonWhosePlaceIsBrokenOff) {
-    auto fresh = std::make_unique<MemoryDesktop>();
-    MemoryDesktop& desk = *fresh;
-    use_desktop(std::move(fresh));
+    MemoryDesktop& desk = use_memory_desktop();
     DisplayedPanel panel;
     panel.select({"PANELP1.1"});
     LRNBUT();
@@ -126,5 +122,5 @@ TEST(ModelInWindow, EndsAButtonWhosePlaceIsBrokenOff) {
         desk.input.clear();
     }
     swap_window("CLOSE-PICT");
-    use_desktop(std::make_unique<MemoryDesktop>());
+    use_memory_desktop();
 }

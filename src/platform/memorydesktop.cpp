@@ -29,6 +29,13 @@ std::unique_ptr<Desktop> use_desktop(std::unique_ptr<Desktop> chosen) {
     return std::exchange(chosen_desktop(), std::move(chosen));
 }
 
+MemoryDesktop& use_memory_desktop() {
+    auto fresh = std::make_unique<MemoryDesktop>();
+    MemoryDesktop& desktop = *fresh;
+    use_desktop(std::move(fresh));
+    return desktop;
+}
+
 void MemoryDesktop::click(int window, int x, int y, int button) {
     script.push_back([=, this] {
         using enum UserInput::Kind;

@@ -60,4 +60,7 @@ private:
     bool scripted_ = false;
 };
 
+/// A fresh one takes the place of the desktop in use.
+MemoryDesktop& use_memory_desktop();
+
 } // namespace quav

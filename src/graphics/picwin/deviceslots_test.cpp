@@ -20,10 +20,8 @@ constexpr int null_device = 1;
 class DeviceSlots : public ::testing::Test {
 protected:
     void SetUp() override {
-        auto fresh = std::make_unique<MemoryDesktop>();
-        desk = fresh.get();
         VELK();
-        use_desktop(std::move(fresh));
+        desk = &use_memory_desktop();
         enter_drivers();
         place_screen({10, 60, 20, 70});
         INIDEV();

@@ -20,10 +20,8 @@ constexpr int unit = 5;
 class PictureWindowOnDesktop : public ::testing::Test {
 protected:
     void SetUp() override {
-        auto fresh = std::make_unique<MemoryDesktop>();
-        desk = fresh.get();
         VELK();
-        use_desktop(std::move(fresh));
+        desk = &use_memory_desktop();
         enter_drivers();
         window_state() = {};
         SETDLG(unit);

@@ -12,9 +12,7 @@ namespace {
 class TextWindows : public ::testing::Test {
 protected:
     void SetUp() override {
-        auto fresh = std::make_unique<MemoryDesktop>();
-        desk = fresh.get();
-        use_desktop(std::move(fresh));
+        desk = &use_memory_desktop();
         open_text_windows("QUAVERTON  1.9-00");
     }
     void TearDown() override { close_text_windows(); }

@@ -18,10 +18,8 @@ constexpr Pixel red = {255, 0, 0};
 class ScreenDevice : public ::testing::Test {
 protected:
     void SetUp() override {
-        auto fresh = std::make_unique<MemoryDesktop>();
-        desk = fresh.get();
         VELK();
-        use_desktop(std::move(fresh));
+        desk = &use_memory_desktop();
         enter_drivers();
         // 400 by 200 pixels with the lower left corner at (100, 50)
         DEVOPT(std::array{0, 0, 100, 500, 50, 250, 1}, 7, {}, 0, std::array{Text<9>("PLATES")}, 1);
