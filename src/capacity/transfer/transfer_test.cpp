@@ -242,17 +242,24 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
         EXPECT_EQ(ModelLoad::read(field.record(name, "2")).given[plat], false);
         EXPECT_EQ(ModelLoad::read(field.record(name, "10")).given[plat], true); // it consists of both
     }
-    // A fixed stiffener has q L^2 / 12 at its ends and half of it in the middle.
+    // Parts of q L^2 at the ends and in the middle
+    const struct {
+        float shape, end, middle;
+    } cases[] = {{1, -1 / 12.0F, 1 / 8.0F}, {4, 0, 1 / 8.0F}, {5, -0.03F, 0.1F}, {2, -1 / 12.0F, 1 / 24.0F}};
     const int stiffener = NamedField("BCM.NAME").find("PANELS1.1");
-    NamedField("BCM.ACM").put(stiffener, std::array{0.0F, 2.0F, 0.0F, 0.0F, 0.0F, 3.0F, 3.0F});
     NamedField("BCM.PAN").put(stiffener, std::array{3.2F, 0.6F, 0.8F, 0.015F, 0.015F, 0.0F}); // 0.7 on an average
-    field.create_loads();
     const float q = -2.0E4F * 0.7F * 3.2F * 3.2F;
-    const LoadValues values = field.load("PANELS1.1", "1");
-    EXPECT_NEAR(values[Mbend1], 1.0E4F - q / 12, 3);
-    EXPECT_NEAR(values[Mbmid], 1.0E4F + q / 24, 3);
-    EXPECT_NEAR(values[CMend2], -q / 12, 1);
-    EXPECT_NEAR(values[Mbend], values[Mbend1], 0);
+    create_case("LESS", {"1", "2"}, {1, -2});
+    for (const auto& [shape, end, middle] : cases) {
+        NamedField("BCM.ACM").put(stiffener, std::array{0.0F, shape, -0.03F, 0.1F, -0.03F, 3.0F, 3.0F});
+        field.create_loads();
+        const LoadValues values = field.load("PANELS1.1", "1");
+        EXPECT_NEAR(values[Mbend1], 1.0E4F + end * q, 3) << shape;
+        EXPECT_NEAR(values[Mbmid], 1.0E4F + middle * q, 3) << shape;
+        EXPECT_NEAR(values[CMend2], end * q, 1) << shape;
+    }
+    EXPECT_EQ(field.load("PANELS1.1", "1")[Mbend], field.load("PANELS1.1", "1")[Mbend1]);
+    EXPECT_NEAR(field.load("PANELS1.1", "LESS")[Mbend], -1.0E4F + q / 24, 3) << "largest in the middle now";
     // The factors count in a scaled combination.
     NamedField("BCM.ACM").put(stiffener, std::array{1.0F, 2.0F, 0.0F, 0.0F, 0.0F, 3.0F, 0.5F});
     field.create_loads();
@@ -328,16 +335,21 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         std::ranges::rotate(next, next.begin() + 1);
         EXPECT_NEAR(LoadedField(model, next).load("PANELS1.1", "1")[fx1], -1.0032E6F, 1000);
     }
+    // Bent: the stress runs from -80E6 in the plating to 0 in the flange, in a wave with half of it as imaginary part.
     SampleModel model = testing::sample_girder();
     model.loads[0].stress = [](const Vector& at) {
-        return std::array{0.0, at[2] < -0.4999 ? 0.0 : -80e6, 0.0, 0.0, 0.0, 0.0};
+        return std::array{0.0, -80e6 * (1 + 2 * at[2]), 0.0, 0.0, 0.0, 0.0};
     };
+    model.loads[0].imaginary = 0.5;
     model.thicknesses.insert(model.thicknesses.end(), {0.008, 0.016}); // beside the girder, 0.012 on an average
     for (SampleModel::Element& e : model.elements)
         if (e.geometry == 1) e.geometry = model.nodes[static_cast<std::size_t>(e.nodes[0])][0] < 1.9 ? 4 : 5;
     LoadedField field(model, girder_corners);
-    for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2})
-        EXPECT_NEAR(field.load("PANELG1", "1")[moment], 1.2848E5F, 10);
+    const auto [fixed, real, imaginary] = ModelLoad::read(field.record("PANELG1", "1")).parts;
+    EXPECT_NEAR(real.values[fy1], -80E6F * (0.012F + 0.0025F / 2), 20);
+    for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(real.values[moment], 1.75455E5F, 10);
+    for (const LoadComponent c : {LoadComponent(fy1), LoadComponent(Mbend1), LoadComponent(Mbmid)})
+        EXPECT_NEAR(imaginary.values[c], real.values[c] / 2, 10);
 }
 
 /// A deck of 5 by 2 m in which nothing is like its neighbour: a girder at x = 2, stiffeners at y = 0.8, four
@@ -481,6 +493,7 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     expect_near(load("BOTH"), {-3.5E6F, -3.5E6F, -3.5E5F, -4.0E5F, 4.5E5F, 0, 5.0E3F, 0, 0, 5.0E3F, 5.0E3F, 5.0E3F});
     expect_near(load("TWICE"), {-7.0E6F, -7.0E6F, -7.0E5F, -8.0E5F, 9.0E5F, 0, 1.0E4F, 0, 0, 1.0E4F, 1.0E4F, 1.0E4F});
 
+    EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELS1.2", "BOTH")).given[Mbmid]);
     EXPECT_EQ(load("BOTH", "PANELS1.3")[fx1], -1.0E6F);
 
     // A changed part leaves no combination that contains it, and none of its results.
@@ -660,9 +673,11 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
         const LoadValues second = field.load("PANELP1.1", "2");
         const LoadValues same = field.load("PANELP1.1", "SAME");
         const LoadValues same2 = field.load("PANELP1.1", "SAME2");
+        const LoadValues mixed = field.load("PANELP1.1", "MIXED");
         for (std::size_t i = 0; i < load_stress_count; ++i) {
             EXPECT_NEAR(same[i], hand[i], 5) << i;
             EXPECT_EQ(same2[i], second[i]) << i;
+            EXPECT_NEAR(mixed[i], hand[i] + second[i], 5) << i;
         }
     }
 }
