@@ -64,9 +64,10 @@ struct SampleModel {
         std::function<std::array<double, 6>(const Vector&)> stress{};
         double bending = 0; ///< added to a shell's own stresses on its upper side, taken away on the lower one
         double beam_moment = 0;
-        double imaginary = 0;   ///< of a wave: all results have an imaginary part of so many times the real one
-        bool beam_force = true; ///< beams carry their part of the stress along them
-        double pressure = 0;    ///< on all shells; the resultcase has its load case twice, with different factors
+        double imaginary = 0;         ///< of a wave: all results have an imaginary part of so many times the real one
+        bool beam_force = true;       ///< beams carry their part of the stress along them
+        double pressure = 0;          ///< on the shells; the resultcase has its load case twice, with different factors
+        double pressed_beyond = -1e9; ///< only shells that lie further along x have it
         std::vector<std::pair<int, double>> parts{}; ///< of a combination: load cases and factors
     };
 
@@ -395,6 +396,7 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
     for (const Load& load : loads)
         for (std::size_t i = 0; i < elements.size(); ++i) {
             if (!pressed(load) || is_beam(elements[i]) || elements[i].silent) continue;
+            if (corner(elements[i], 0)[0] < load.pressed_beyond - 1e-6) continue;
             std::vector<double> record = {static_cast<double>(load.load_case),
                                           1,
                                           load.imaginary != 0 ? 1.0 : 0.0,

@@ -235,9 +235,12 @@ TEST(TransferredLoads, AreThoseOfAMirrorImageInAMirroredSuperelement) {
 TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     SampleModel model = testing::sample_panel();
     model.loads[1].pressure = 2e4;
+    model.loads[3].pressure = 3e4;
+    model.loads[3].pressed_beyond = 2.8;
     LoadedField field(model);
     for (const char* name : {"PANELP1.1", "PANELS1.1"}) {
         EXPECT_NEAR(field.load(name, "1")[plat], -2.0E4F, 1);
+        EXPECT_NEAR(field.load(name, "3")[plat], -3.0E4F, 1); // the largest, at one end
         EXPECT_EQ(field.load(name, "2")[plat], 0);
         EXPECT_EQ(ModelLoad::read(field.record(name, "2")).given[plat], false);
         EXPECT_EQ(ModelLoad::read(field.record(name, "10")).given[plat], true); // it consists of both
