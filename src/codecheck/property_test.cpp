@@ -190,7 +190,7 @@ TEST(EveryCheck, OfAMemberIsNoBetterWithMomentsBesideThePressureOrFewerSupports)
 }
 
 TEST(EveryCheck, TakesEachValueFromItsPlace) {
-    using Change = void (*)(CapacityModel&, Loads&);
+    using Change = void (*)(CapacityModel&, Loads&, CheckOptions&);
     const struct {
         const char* check;
         const char* what;
@@ -198,31 +198,40 @@ TEST(EveryCheck, TakesEachValueFromItsPlace) {
         const char* moves; ///< a result that must change
         const char* stays; ///< and one that must not
     } cases[] = {
-        {"APIPLT", "plate type", [](auto& m, auto&) { m.plate_type = 1; }, "fxb", "We"},
-        {"APIPLT", "deformation", [](auto& m, auto&) { m.deformation = 1; }, "We", "fxb"},
-        {"APIPLT", "failure", [](auto& m, auto&) { m.stiffener_failure = 1; }, "fxu", "We"},
-        {"APIPLT", "elastic", [](auto& m, auto&) { m.elastic_deflection = 0.05F; }, "Wa", "Wp"},
-        {"APIPLT", "plastic", [](auto& m, auto&) { m.plastic_deflection = 0.05F; }, "Wp", "Wa"},
-        {"APIPLT", "pdfl", [](auto&, auto& l) { l.plate_deflection = 0.01F; }, "We", "fxb"},
-        {"APIPLT", "pbst", [](auto&, auto& l) { l.plate_bending = 1e7F; }, "fxb", "We"},
-        {"APISTF", "type", [](auto& m, auto&) { m.member_type = 2; }, "P", "RLb"},
-        {"APISTF", "failure", [](auto& m, auto&) { m.stiffener_failure = 1; }, "Cx1", "RLb"},
-        {"APISTF", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "RLb", "lambda"},
-        {"APISTF", "plating", [](auto& m, auto&) { m.stiffener.plate_fy = 2e7F; }, "UCmax", "Mu"},
-        {"APIGIR", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "RLb", "lambda"},
-        {"APIGIR", "factor", [](auto& m, auto&) { m.buckling_factor = 2; }, "lambda", "Mbend"},
-        {"APIGIR", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "Mbend", "lambda"},
-        {"APIGIR", "plating", [](auto& m, auto&) { m.girder.plate_fy = 2e7F; }, "UCmax", "Mu"},
-        {"HKVGIR", "ends", [](auto& m, auto&) { m.end_condition = EndCondition::sniped; }, "Z*", "fE"},
-        {"HKVGIR", "ends", [](auto& m, auto&) { m.end_condition = EndCondition::sniped; }, "taucrg", "fE"},
-        {"NPDSTF", "factor", [](auto& m, auto&) { m.buckling_factor = 0.9F; }, "ks", "ms"},
-        {"NPDSTF", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "ms", "ks"},
-        {"NPDSTF", "width", [](auto& m, auto&) { m.panel_width = 1.5F; }, "taucrg", "taucrl"},
-        {"NPDSTF", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "fTi", "taucrg"},
-        {"NPDGIR", "support", [](auto& m, auto&) { m.lateral_support = 1; }, "fTi", "P0"},
-        {"NPDGIR", "spacing", [](auto& m, auto&) { m.stiffener_spacing = 0.5F; }, "P0", "fTi"},
-        {"NPDGIR", "factor", [](auto& m, auto&) { m.buckling_factor = 2; }, "fe", "Mbend"},
-        {"NPDGIR", "moment", [](auto& m, auto&) { m.moment_factor = 12; }, "Mbend", "fe"},
+        {"APIPLT", "plate type", [](auto& m, auto&, auto&) { m.plate_type = 1; }, "fxb", "We"},
+        {"APIPLT", "deformation", [](auto& m, auto&, auto&) { m.deformation = 1; }, "We", "fxb"},
+        {"APIPLT", "failure", [](auto& m, auto&, auto&) { m.stiffener_failure = 1; }, "fxu", "We"},
+        {"APIPLT", "elastic", [](auto& m, auto&, auto&) { m.elastic_deflection = 0.05F; }, "Wa", "Wp"},
+        {"APIPLT", "plastic", [](auto& m, auto&, auto&) { m.plastic_deflection = 0.05F; }, "Wp", "Wa"},
+        {"APIPLT", "pdfl", [](auto&, auto& l, auto&) { l.plate_deflection = 0.01F; }, "We", "fxb"},
+        {"APIPLT", "pbst", [](auto&, auto& l, auto&) { l.plate_bending = 1e7F; }, "fxb", "We"},
+        {"APISTF", "type", [](auto& m, auto&, auto&) { m.member_type = 2; }, "P", "RLb"},
+        {"APISTF", "failure", [](auto& m, auto&, auto&) { m.stiffener_failure = 1; }, "Cx1", "RLb"},
+        {"APISTF", "support", [](auto& m, auto&, auto&) { m.lateral_support = 1; }, "RLb", "lambda"},
+        {"APISTF", "moment", [](auto& m, auto&, auto&) { m.moment_factor = 12; }, "ms", "lambda"},
+        {"APISTF", "plating", [](auto& m, auto&, auto&) { m.stiffener.plate_fy = 2e7F; }, "UCmax", "Mu"},
+        {"APIGIR", "support", [](auto& m, auto&, auto&) { m.lateral_support = 1; }, "RLb", "lambda"},
+        {"APIGIR", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 2; }, "lambda", "Mbend"},
+        {"APIGIR", "moment", [](auto& m, auto&, auto&) { m.moment_factor = 12; }, "Mbend", "lambda"},
+        {"APIGIR", "plating", [](auto& m, auto&, auto&) { m.girder.plate_fy = 2e7F; }, "UCmax", "Mu"},
+        {"HKVGIR", "ends", [](auto& m, auto&, auto&) { m.end_condition = EndCondition::sniped; }, "Z*", "fE"},
+        {"HKVGIR", "ends", [](auto& m, auto&, auto&) { m.end_condition = EndCondition::sniped; }, "taucrg", "fE"},
+        {"HKVGIR", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 0.8F; }, "fE", "taucrg"},
+        {"HKVGIR", "width", [](auto& m, auto&, auto&) { m.panel_width = 9; }, "taucrg", "fE"},
+        {"HKVSTF", "plating", [](auto& m, auto&, auto&) { m.stiffener.plate_E = 1e11F; }, "Ctors", "taucrl"},
+        {"HKVSTF", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 0.8F; }, "lk", "Ctors"},
+        {"HKVSTF", "method", [](auto&, auto&, auto& o) { o.method2 = true; }, "sigy1", "lk"},
+        {"HKVPLT", "method", [](auto&, auto&, auto& o) { o.method2 = true; }, "UCpby", "UCpbx"},
+        {"NPDPLT", "limit state", [](auto&, auto&, auto& o) { o.plates.serviceability = false; }, "UCpbs", "UCpbu"},
+        {"NPDSTF", "plating", [](auto& m, auto&, auto&) { m.stiffener.plate_fy = 2e7F; }, "UCmax", "fe"},
+        {"NPDSTF", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 0.9F; }, "ks", "ms"},
+        {"NPDSTF", "moment", [](auto& m, auto&, auto&) { m.moment_factor = 12; }, "ms", "ks"},
+        {"NPDSTF", "width", [](auto& m, auto&, auto&) { m.panel_width = 1.5F; }, "taucrg", "taucrl"},
+        {"NPDSTF", "support", [](auto& m, auto&, auto&) { m.lateral_support = 1; }, "fTi", "taucrg"},
+        {"NPDGIR", "support", [](auto& m, auto&, auto&) { m.lateral_support = 1; }, "fTi", "P0"},
+        {"NPDGIR", "spacing", [](auto& m, auto&, auto&) { m.stiffener_spacing = 0.5F; }, "P0", "fTi"},
+        {"NPDGIR", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 2; }, "fe", "Mbend"},
+        {"NPDGIR", "moment", [](auto& m, auto&, auto&) { m.moment_factor = 12; }, "Mbend", "fe"},
     };
     CapacityModel model;
     model.material = {3.55e8F, 2.13e8F, 2.1e11F, 0.3F};
@@ -245,18 +254,31 @@ TEST(EveryCheck, TakesEachValueFromItsPlace) {
     for (const auto& [check, what, change, moves, stays] : cases) {
         const auto row =
             std::ranges::find_if(code_checks(), [&](const CodeCheck& c) { return Text<6>(c.name) == check; });
-        const auto result = [&](const CapacityModel& m, const Loads& l, const char* name) {
+        const auto result = [&](const CapacityModel& m, const Loads& l, const CheckOptions& o, const char* name) {
             const auto names = row->results();
             const auto at =
                 std::ranges::find_if(names, [&](const ResultText& r) { return std::string(r.name) == name; });
-            return row->prepare(m, options)(l, {})->values.at(static_cast<std::size_t>(at - names.begin()));
+            return row->prepare(m, o)(l, {})->values.at(static_cast<std::size_t>(at - names.begin()));
         };
         CapacityModel changed = model;
         Loads changed_loads = loads;
         if (row->prepare == APIPLT || row->prepare == APIGIR) changed_loads.pressure = 2e4F;
         const Loads usual = changed_loads;
-        change(changed, changed_loads);
-        EXPECT_NE(result(changed, changed_loads, moves), result(model, usual, moves)) << check << " " << what;
-        EXPECT_EQ(result(changed, changed_loads, stays), result(model, usual, stays)) << check << " " << what;
+        CheckOptions changed_options = options;
+        change(changed, changed_loads, changed_options);
+        const auto before = [&](const char* name) { return result(model, usual, options, name); };
+        const auto after = [&](const char* name) { return result(changed, changed_loads, changed_options, name); };
+        EXPECT_NE(after(moves), before(moves)) << check << " " << what;
+        EXPECT_EQ(after(stays), before(stays)) << check << " " << what;
     }
+
+    // Half the shear resistance counts under one code alone, and thin plating may carry shear in a tension field.
+    CheckOptions whole_shear = options, tension_field = options;
+    whole_shear.half_shear_counts = false, tension_field.tension_field = true;
+    Loads pressed = loads;
+    pressed.pressure = 1e6F;
+    EXPECT_LT(HKVGIR(model, whole_shear)(pressed, {})->UCmax(), HKVGIR(model, options)(pressed, {})->UCmax());
+    model.thickness_before = model.thickness_after = 0.006F;
+    loads.sigy1 = loads.sigy2 = 0, loads.tau = 1e8F;
+    EXPECT_LT(HKVSTF(model, tension_field)(loads, {})->UCmax(), HKVSTF(model, options)(loads, {})->UCmax());
 }

@@ -721,25 +721,27 @@ TEST(CheckedValues, AreThoseOfASecondComputation) {
 }
 
 TEST(CheckedValues, AreThoseOfTheLimitStatesThatAreChosen) {
-    quav::testing::CheckDatabase database;
-    int status = 0;
-    CURCOD(Access::store, Text<14>("API"), status);
-    MASCHR(Access::store, "CODE-CHECK-OPT-PLT", "SLS-CHECK-ONLY", status);
-    MASCHR(Access::store, "CODE-CHECK-OPT-USP", "SLS-CHECK-ONLY", status);
-    MASCHR(Access::store, "CODE-CHECK-OPT-OSP", "ULS-CHECK-ONLY", status);
-    for (const Cases* cases : {&API_PLT, &API_USP, &API_OSP}) make(cases->check, cases->check, cases->given[0]);
-    MANRES("CREATE", "NORMAL", "TEST", 0, "NORMAL", 0, status);
-    NamedField("RES.TAG").put(NamedField("RES.NAME").find("NORMAL"), 1);
-    RUNCCK();
-    const auto usage = [](const Cases& cases, std::size_t i) {
-        int record = -1;
-        FNDPAR("CCA", cases.check, "NORMAL", record);
-        return record == -1 ? -1 : NamedField("CCA.REA").reals(record).at(i);
-    };
-    EXPECT_GT(usage(API_PLT, 1), 0); // UCinplS
-    EXPECT_EQ(usage(API_PLT, 2), 0); // UCinplU
-    EXPECT_EQ(usage(API_OSP, 1), 0); // UCinplS
-    EXPECT_GT(usage(API_OSP, 6), 0); // UCulatU
-    EXPECT_EQ(usage(API_USP, 0), -1);
-    EXPECT_NE(database.messages().find("APIUSP under NORMAL"), std::string::npos);
+    for (const bool ultimate : {true, false}) { // of the uniaxially stiffened panel, which has no others
+        quav::testing::CheckDatabase database;
+        int status = 0;
+        CURCOD(Access::store, Text<14>("API"), status);
+        MASCHR(Access::store, "CODE-CHECK-OPT-PLT", "SLS-CHECK-ONLY", status);
+        MASCHR(Access::store, "CODE-CHECK-OPT-USP", ultimate ? "ULS-CHECK-ONLY" : "SLS-CHECK-ONLY", status);
+        MASCHR(Access::store, "CODE-CHECK-OPT-OSP", "ULS-CHECK-ONLY", status);
+        for (const Cases* cases : {&API_PLT, &API_USP, &API_OSP}) make(cases->check, cases->check, cases->given[0]);
+        MANRES("CREATE", "NORMAL", "TEST", 0, "NORMAL", 0, status);
+        NamedField("RES.TAG").put(NamedField("RES.NAME").find("NORMAL"), 1);
+        RUNCCK();
+        const auto usage = [](const Cases& cases, std::size_t i) {
+            int record = -1;
+            FNDPAR("CCA", cases.check, "NORMAL", record);
+            return record == -1 ? -1 : NamedField("CCA.REA").reals(record).at(i);
+        };
+        EXPECT_GT(usage(API_PLT, 1), 0); // UCinplS
+        EXPECT_EQ(usage(API_PLT, 2), 0); // UCinplU
+        EXPECT_EQ(usage(API_OSP, 1), 0); // UCinplS
+        EXPECT_GT(usage(API_OSP, 6), 0); // UCulatU
+        EXPECT_EQ(usage(API_USP, 0) > 0, ultimate);
+        EXPECT_EQ(database.messages().find("APIUSP under NORMAL") == std::string::npos, ultimate);
+    }
 }

@@ -85,7 +85,8 @@ TEST(UsageFactors, ArePrintedAsASecondComputationFindsThem) {
 TEST(UsageFactors, FollowTheEndsAndSupportsOfStiffeners) {
     const quav::testing::TemporaryFolder folder;
     const std::string change = "CHANGE CAPACITY-MODEL DECKS1.2 STIFFENER-PARAMETERS ";
-    for (const auto& [parameter, expected] : {std::pair("SEND SNIPED", "1.89"), std::pair("LTX 1.0", "0.86")}) {
+    for (const auto& [parameter, expected] :
+         {std::pair("SEND SNIPED", "1.89"), std::pair("LTX 1.0", "0.86"), {"KSP 0.9", "0.92"}}) {
         const auto result = run("", "NONE", change + parameter + "\n");
         EXPECT_EQ(printed_usage_factors(result.screen)["DECKS1.2 SAG"], expected) << parameter;
     }
