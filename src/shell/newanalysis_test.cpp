@@ -121,6 +121,8 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     ship.save("SHIP.VQN");
     ship.elements[0].geometry = 2;
     ship.save("CORNER.VQN");
+    ship.loads[1].bending = 2e7;
+    ship.save("LOADED.VQN");
     ship.thicknesses = {0.010, 0.012};
     ship.save("THIN.VQN");
     ship.loads[2].bending = 2e7;
@@ -136,6 +138,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
                 check,
             "NEW");
     ASSERT_TRUE(has(begin.screen, "OK-")) << begin.screen;
+    EXPECT_FALSE(has(begin.screen, "earlier version")) << begin.screen;
     std::filesystem::copy("HULL.MOD", "BEGIN.MOD");
 
     struct Case {
@@ -154,6 +157,13 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
              check + "CHANGE VQN-DIRECT-ACCESS '' CORNER\n" + check,
          {},
          {warning}},
+        {"loads of deselected resultcases",
+         "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\nSELECT RESULTCASE 10 OFF\n" + check,
+         {},
+         {warning}},
+        {"but not when a combination contains them",
+         "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\n" + check,
+         {old_loads}},
         {"a wrong file and back",
          "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,
          {"Loads superseded for Resultcase 1"},
