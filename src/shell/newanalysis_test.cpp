@@ -93,7 +93,8 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
         const std::string& warning = c.only_loads ? old_loads : other_assembly;
         for (const std::string& command :
              {std::string("RUN CODE-CHECK-ANALYSIS\n"), std::string("PRINT CODE-CHECK-RESULTS SUMMARY\n"),
-              std::string("PRINT LOAD-ON-CAPACITY-MODEL ALL ALL\n")}) {
+              std::string("PRINT LOAD-ON-CAPACITY-MODEL ALL ALL\n"),
+              std::string("DISPLAY CODE-CHECK-RESULTS 10 UCMAX\n")}) {
             const auto relied = run(command);
             EXPECT_TRUE(has(relied.screen, warning)) << command << relied.screen;
             EXPECT_EQ(relied.status, 0);
@@ -209,6 +210,13 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         for (const std::string& text : c.told) EXPECT_TRUE(has(screen, text)) << text << "\n" << screen;
         for (const std::string& text : c.not_told) EXPECT_FALSE(has(screen, text)) << text << "\n" << screen;
     }
+    // A batch that only checks and prints does not fail because the analysis is just writing.
+    quav::testing::write_file("batch.JNL", cut + check);
+    std::filesystem::copy("FIRST.VQN", "SHIP.VQN", std::filesystem::copy_options::overwrite_existing);
+    const auto batch = run_program({"/STATUS=OLD", "/NAME=HULL", "/FORCED-EXIT", "/COMMAND-FILE=batch"}, "");
+    EXPECT_TRUE(has(batch.screen, "ERROR occurred during read of VQN-file")) << batch.screen;
+    EXPECT_EQ(batch.status, 0);
+
     std::filesystem::remove("SHIP.VQN");
     const std::string moved = run("DISPLAY MESH\n").screen;
     EXPECT_TRUE(has(moved, "Use CHANGE VQN-DIRECT-ACCESS")) << moved;
