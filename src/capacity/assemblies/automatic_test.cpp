@@ -147,6 +147,17 @@ SampleModel with_wall(SampleModel model, const Vector& from, const Vector& step,
 }
 
 TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
+    SampleModel beside = testing::sample_girder(); // openings in the plating, and shells on the flange's level
+    std::erase_if(beside.elements, [&](const SampleModel::Element& e) {
+        const double x = beside.nodes[static_cast<std::size_t>(e.nodes[0])][0];
+        return e.geometry == 1 && (x == 1.5 || x == 2.0);
+    });
+    for (int row = 0; row < 6; ++row)
+        for (const double x : {1.3, 2.5}) {
+            const Vector a = {x, 0.4 * row, -0.5}, b = a + Vector{0.2, 0, 0}, up = {0, 0.4, 0};
+            beside.elements.push_back(
+                {24, {beside.node(a), beside.node(b), beside.node(b + up), beside.node(a + up)}, 3});
+        }
     SampleModel two_decks = testing::sample_girder();
     for (const SampleModel::Element& e : testing::sample_girder().elements) {
         SampleModel::Element below = e;
@@ -167,6 +178,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
          stretched(in_ship(testing::sample_girder(true)), 1.25),
          {0.48F, 0.01F, 0.2F, 0.02F},
          2.5},
+        {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"higher than its plating is wide", testing::sample_girder(false, 2, 2.2), {2.18F, 0.01F, 0.2F, 0.02F}},
         {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, true},
@@ -182,6 +194,13 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         EXPECT_NEAR(girder.girder.tf, tf, 1e-6);
         const std::string told = field.database.messages();
         EXPECT_EQ(testing::shows(told, "Is it a bulkhead?"), c.bulkhead) << told;
+        const std::optional<RefinedSection> middle = read_refined_section(ModelPlace::read(girder.record).moment[2]);
+        ASSERT_TRUE(middle);
+        for (const std::size_t plating : {0U, 1U}) {
+            const std::optional<SectionLine> line = read_line(middle->lines[plating]);
+            ASSERT_TRUE(line);
+            EXPECT_NEAR(distance(line->end, line->begin), 1, 1e-4);
+        }
     }
 }
 
