@@ -181,6 +181,23 @@ constexpr Row<3> girder_values[] = {
     {"Ne", {9.45574e+07, 1.14606e+08, 1.26366e+08}},
 };
 
+/// With plating of 700 by 15, on 3200.
+StiffenerInput compressed_angle() {
+    StiffenerInput angle;
+    angle.lx = 3200, angle.ly1 = 700, angle.ly2 = 700, angle.t1 = 15, angle.t2 = 15, angle.profile = L250;
+    angle.pls = 210000, angle.pfy = 355, angle.Ly = 2800, angle.Ltx = 3200, angle.material = S355;
+    angle.sigx = -150, angle.sigy1 = angle.sigy2 = -20, angle.tau = 30;
+    return angle;
+}
+
+/// On 8400, with stiffeners between it and the next girders.
+GirderInput wide_tee() {
+    GirderInput tee;
+    tee.Ly = 8400, tee.lx1 = 3200, tee.lx2 = 2800, tee.t1 = 15, tee.t2 = 12, tee.lya = 700, tee.stiffener = L250;
+    tee.profile = {600, 25, 300, 25, 0, 0}, tee.pfy = 355, tee.Lty = 3200, tee.Lx = 9600, tee.material = S355;
+    return tee;
+}
+
 } // namespace
 
 TEST(HkvValues, OfPlates) {
@@ -198,10 +215,8 @@ TEST(HkvValues, OfPlates) {
 }
 
 TEST(HkvValues, OfStiffeners) {
-    StiffenerInput angle;
-    angle.lx = 3200, angle.ly1 = 700, angle.ly2 = 700, angle.t1 = 15, angle.t2 = 15, angle.profile = L250;
-    angle.pls = 210000, angle.pfy = 355, angle.Ly = 2800, angle.Ltx = 3200, angle.material = S355;
-    angle.sigx = -150, angle.sigy1 = angle.sigy2 = -20, angle.tau = 30, angle.psd = 0.02;
+    StiffenerInput angle = compressed_angle();
+    angle.psd = 0.02;
 
     StiffenerInput tee;
     tee.lx = 4000, tee.ly1 = 800, tee.ly2 = 650, tee.t1 = 12, tee.t2 = 14, tee.profile = {300, 12, 150, 18, 0, 0};
@@ -232,9 +247,7 @@ TEST(HkvValues, OfStiffeners) {
 }
 
 TEST(HkvValues, OfGirders) {
-    GirderInput tee;
-    tee.Ly = 8400, tee.lx1 = 3200, tee.lx2 = 2800, tee.t1 = 15, tee.t2 = 12, tee.lya = 700, tee.stiffener = L250;
-    tee.profile = {600, 25, 300, 25, 0, 0}, tee.pfy = 355, tee.Lty = 3200, tee.Lx = 9600, tee.material = S355;
+    GirderInput tee = wide_tee();
     tee.sigx1 = -50, tee.sigx2 = -30, tee.sigy = -60, tee.tau = 20, tee.psd = 0.02;
 
     GirderInput angle;
@@ -262,4 +275,25 @@ TEST(HkvValues, OfGirders) {
         EXPECT_EQ(check->LBstat, texts[i][1]);
         EXPECT_EQ(check->reduced, cases[i] == &pulled);
     }
+}
+
+TEST(HkvValues, WhereTheSideOppositeToThePressureGoverns) {
+    StiffenerInput angle = compressed_angle();
+    EXPECT_NEAR(HKVSTFC(angle)->results.UCint, 0.761036, 1e-5);
+    angle.sigy1 = -60, angle.sigy2 = 60;
+    EXPECT_NEAR(HKVSTFC(angle)->results.UCint, 0.789969, 1e-5);
+
+    // Thin plating on one side alone, and the flange turned to the other
+    angle.t2 = 8, angle.sigx = -50, angle.sigy1 = angle.sigy2 = -40;
+    const auto thin = HKVSTFC(angle);
+    EXPECT_NEAR(thin->results.UCmax, 0.757525, 1e-5);
+    EXPECT_EQ(thin->CCstat, "OK-PLT2");
+    angle.profile.ef = -angle.profile.ef;
+    EXPECT_EQ(HKVSTFC(angle)->results.UCfla, thin->results.UCfla);
+
+    GirderInput tee = wide_tee();
+    tee.sigx1 = -150, tee.sigx2 = -130, tee.sigy = -60, tee.tau = 20;
+    EXPECT_NEAR(HKVGIRC(tee)->results.UCint, 0.400970, 1e-5);
+    tee.psd = 0.005;
+    EXPECT_NEAR(HKVGIRC(tee)->results.UCint, 0.402692, 1e-5);
 }
