@@ -9,7 +9,6 @@
 #include "model/tables/loadkey.h"
 #include "resultfile/records/elementdata.h"
 #include "services/output/messages.h"
-#include "services/text/helpers.h"
 
 #include <algorithm>
 #include <array>
@@ -39,17 +38,12 @@ struct Place {
     int index = 0;     ///< position among the record's reals
 };
 
-Place find_parameter(TextIn check, TextIn upper_name) {
-    Place place{check};
+Place find_parameter(TextIn check, TextIn name) {
     const auto parameters = check_parameters(check);
-    for (std::size_t i = 0; i < parameters.size(); ++i) {
-        Text<8> name = parameters[i].name;
-        UPCASE(name);
-        if (!(name == upper_name)) continue;
-        if (parameters[i].real) place.parameter = static_cast<int>(i) + 1, place.index = parameters[i].index;
-        break;
-    }
-    return place;
+    const int position = position_of(name, parameters);
+    if (position == 0) return {check};
+    const CheckParameter& found = parameters[static_cast<std::size_t>(position - 1)];
+    return found.real ? Place{check, position, found.index} : Place{check};
 }
 
 /// The three sort keys with their orders.
@@ -71,7 +65,7 @@ bool switch_upkeep(const std::string& table, int what) {
 }
 
 /// The value of the parameter in each result.
-std::vector<Result> read_results(const ResultTable& fields, TextIn upper_name) {
+std::vector<Result> read_results(const ResultTable& fields, TextIn name) {
     const int IDTAB = fields.IDTAB;
     std::vector<Result> results;
     std::vector<Place> places; // one for each check that the table holds
@@ -81,7 +75,7 @@ std::vector<Result> read_results(const ResultTable& fields, TextIn upper_name) {
         int length = 0;
         DSXC(JGET, IDTAB, record, fields.CCT, check, length);
         auto place = std::find_if(places.begin(), places.end(), [&](const Place& p) { return p.check == check; });
-        if (place == places.end()) place = places.insert(place, find_parameter(check, upper_name));
+        if (place == places.end()) place = places.insert(place, find_parameter(check, name));
         Result result{record, static_cast<int>(results.size()), place->parameter};
         if (place->index > 0) {
             int held = 0;
@@ -169,7 +163,6 @@ void SRTPAR(int& status) {
     MASOPL(Access::fetch, "PARAMETER", name, integer, real, status);
     MASOPL(Access::fetch, "ORDER", order, integer, real, status);
     status = 0;
-    UPCASE(name);
 
     switch_upkeep(table, stop_sorting);
     tell(0, "Sorting PASS 1 of 3");

@@ -7,7 +7,6 @@
 #include "graphics/picwin/picwin.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
-#include "services/text/helpers.h"
 #include "services/text/numbers.h"
 
 #include <algorithm>
@@ -127,17 +126,11 @@ void NXTALT(int& ialt, int idef, TextIn prompt, TextsIn alternatives, int n) {
     Question question;
     question.prompt = prompt_text(prompt.view(), default_text, s.default_on);
     int answer = 0;
-    const auto log_answer = [&] {
-        const std::string chosen = word(answer).str();
-        FULLOG(chosen);
-        // In a line that is read in capitals the journal would mean another word.
-        s.accepted.back().starts_line = MATALT(StrUpperDup(chosen), alternatives, count) != answer;
-    };
     if (s.default_on) {
         question.take_default = [&] {
             answer = default_index;
             if (default_index > 0) {
-                log_answer();
+                FULLOG(default_text);
             } else if (typed.real_allowed) {
                 log_full(journal_real(typed.real));
             } else {
@@ -153,9 +146,9 @@ void NXTALT(int& ialt, int idef, TextIn prompt, TextsIn alternatives, int n) {
         if (!help || !list_words(alternatives, count, *help, 7)) MSGLIN("       <ALTERNATIVE>");
     };
     question.take = [&](const std::string& item) -> std::vector<std::string> {
-        answer = std::max(MATALT(item, alternatives, count), 0);
+        answer = std::max(MATALT(s.item_as_typed, alternatives, count), 0);
         if (answer > 0) {
-            log_answer();
+            FULLOG(word(answer));
             return {};
         }
         const auto no_number = take_value(typed, item);

@@ -118,6 +118,7 @@ void pass_separator() {
 
 void start_line(std::string line) {
     CommandLanguage& s = command_language();
+    if (StrUpperDup(s.line_as_typed) != StrUpperDup(line)) s.line_as_typed = line; // not one that was read
     s.line = std::move(line);
     s.next = 0;
     pass_separator();
@@ -130,6 +131,7 @@ void start_line(std::string line) {
 void read_item(bool& help) {
     CommandLanguage& s = command_language();
     s.item.clear();
+    s.item_as_typed.clear();
     AcceptedItem accepted{s.separator, {}, false};
     if (s.before_next == ';') { // accepts all further defaults: it is never passed
         s.accepted.push_back(accepted);
@@ -138,6 +140,10 @@ void read_item(bool& help) {
     bool quoted = false;
     bool needs_quotes = false;
     std::string& typed = accepted.text;
+    const auto take = [&s](std::size_t place) {
+        s.item += s.line[place];
+        s.item_as_typed += s.line_as_typed[place];
+    };
     while (true) {
         if (s.next == s.line.size()) {
             if (quoted) typed += '\'';
@@ -152,7 +158,7 @@ void read_item(bool& help) {
         ++s.next;
         typed += c;
         if (c != '\'') {
-            s.item += c;
+            take(s.next - 1);
             if (quoted) continue;
             if (typed == abort_command) {
                 s.going_on = false;
@@ -164,9 +170,8 @@ void read_item(bool& help) {
             }
             needs_quotes |= c == abort_line || typed == "%" || typed == "!";
         } else if (quoted && s.next < s.line.size() && s.line[s.next] == '\'') {
-            ++s.next;
+            take(s.next++);
             typed += c;
-            s.item += c;
         } else {
             quoted = !quoted;
         }
@@ -246,6 +251,7 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
     std::replace(line.begin(), line.end(), '\t', ' ');
     line.resize(TextIn(line).trimmed().size());
     const std::string capitals = StrUpperDup(line);
+    s.line_as_typed = line;
     s.line_kept_small_letters = !s.upper_case && line != capitals;
     if (s.upper_case) line = capitals;
 }

@@ -41,6 +41,7 @@ struct CommandLanguage {
     // The input line. `next` is the first character not read yet; `before_next` is the separator that stands before
     // it (blank, ',' or ';', the last one unread) or 0 when the line is used up.
     std::string line;
+    std::string line_as_typed; ///< the same before it was turned into capitals
     std::size_t next = 0;
     char before_next = 0;
     char separator = ' '; ///< in front of the next item, for the journal
@@ -49,6 +50,7 @@ struct CommandLanguage {
     bool upper_case = true;
 
     std::string item;
+    std::string item_as_typed;
     std::vector<AcceptedItem> accepted; ///< since the journal was last written
     bool command_continues = false;     ///< the journal holds the beginning of the present command already
 

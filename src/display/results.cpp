@@ -11,7 +11,6 @@
 #include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 #include "services/text/copying.h"
-#include "services/text/helpers.h"
 
 #include <cmath>
 #include <optional>
@@ -44,9 +43,10 @@ public:
         const Text<8> check = check_.text<8>(record);
         if (check != last_check_) {
             last_check_ = check;
+            const std::vector<CheckParameter> parameters = check_parameters(check);
+            const int position = position_of(parameter_, parameters);
             place_.reset();
-            for (const CheckParameter& p : check_parameters(check)) // "Ie" and "ie" are two
-                if (p.name == parameter_ || (!place_ && StrEqualNoCase(p.name.trimmed(), parameter_))) place_ = p;
+            if (position > 0) place_ = parameters[static_cast<std::size_t>(position - 1)];
         }
         return place_ ? real_value(*place_, reals_.reals(record)) : std::nullopt;
     }

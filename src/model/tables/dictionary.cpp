@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "model/tables/fields.h"
+#include "services/text/helpers.h"
 
 #include <algorithm>
 #include <array>
@@ -69,6 +70,16 @@ std::vector<CheckParameter> check_parameters(TextIn check) {
     for (std::size_t i = 0; i < parameters.size(); ++i)
         parameters[i] = {names[i], texts[i], types[i] == "REA", std::max(indices[i], 0)};
     return parameters;
+}
+
+int position_of(TextIn name, std::span<const CheckParameter> parameters) {
+    int position = 0;
+    for (std::size_t i = parameters.size(); i > 0; --i) {
+        const TextIn other = parameters[i - 1].name;
+        if (other == name) return static_cast<int>(i);
+        if (StrEqualNoCase(other.trimmed(), name.trimmed())) position = static_cast<int>(i);
+    }
+    return position;
 }
 
 std::optional<float> real_value(const CheckParameter& parameter, std::span<const float> reals) {

@@ -36,6 +36,10 @@ struct CheckParameter {
 /// it first.
 std::vector<CheckParameter> check_parameters(TextIn check);
 
+/// The position of a name among them, from 1; 0 for none. Capitals count only where two names differ by them alone, as
+/// "Ie" and "ie" do.
+int position_of(TextIn name, std::span<const CheckParameter> parameters);
+
 /// A parameter's value among the reals of a result record; none for a text, or when the record holds fewer.
 std::optional<float> real_value(const CheckParameter& parameter, std::span<const float> reals);
 

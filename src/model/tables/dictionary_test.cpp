@@ -22,6 +22,11 @@ TEST(ParameterDictionary, SaysWhereEachValueOfACheckStands) {
                      "Limstat text 2 Safety Criterion\n"
                      "LBstat text 3 Local Buckling status\n");
     EXPECT_TRUE(check_parameters("HKVNONE").empty());
+
+    const std::vector<CheckParameter> alike = {
+        {.name = "Ie", .text = ""}, {.name = "ie", .text = ""}, {.name = "UCmax", .text = ""}};
+    for (const auto& [name, position] : {std::pair("Ie", 1), {"ie", 2}, {"IE", 1}, {"UCMAX", 3}, {"UC", 0}})
+        EXPECT_EQ(position_of(name, alike), position) << name;
 }
 
 TEST(ParameterDictionary, DamagedCountsAndPlacesNeverLeadOutOfARecord) {

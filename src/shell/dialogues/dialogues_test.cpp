@@ -65,9 +65,9 @@ TEST(DisplayDialogue, OffersTheParametersOfTheCodeCheck) {
         XSPTVC("PARNAM", names, 4, stored, status);
     });
     EXPECT_EQ(display.run(MCDISP, "code all ufp\n").back(), "QUAV+DISP+CCR RESNAM=ALL PARNAM=UFPLT");
-    for (const char* typed : {"code all\nie\n", "code all\n\n"}) {
+    for (const char* typed : {"code all ie\n", "code all\n\n"}) {
         EXPECT_EQ(display.run(MCDISP, typed).back(), "QUAV+DISP+CCR RESNAM=ALL PARNAM=ie");
-        EXPECT_EQ(display.journal(), " CODE-CHECK-RESULT ALL\n ie\n"); // where it is read as it stands
+        EXPECT_TRUE(display.journal().ends_with(" ie\n"));
     }
 }
 

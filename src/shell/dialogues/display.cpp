@@ -1,4 +1,3 @@
-#include "command/values.h"
 #include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
@@ -53,10 +52,7 @@ void display_check_results() {
     parameters.resize(static_cast<std::size_t>(take_answers("PARNAM", parameters)));
     if (parameters.empty()) return;
     last.parameter = std::min(last.parameter, static_cast<int>(parameters.size()));
-    TXTCAS("INPUT"); // some differ by a small letter only
-    const bool chosen = choose(last.parameter, "Select Code Check parameter", parameters);
-    TXTCAS("UPPER");
-    if (!chosen) return;
+    if (!choose(last.parameter, "Select Code Check parameter", parameters)) return;
     APMAIN("QUAV+DISP+ON");
     run_action("QUAV+DISP+CCR",
                {{"RESNAM", last.resultcase}, {"PARNAM", parameters[static_cast<std::size_t>(last.parameter - 1)]}});
