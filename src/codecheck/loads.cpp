@@ -102,7 +102,7 @@ LoadReader::LoadReader(const CapacityModel& model, MomentOption option) : option
     CCPREP(model, rx_, ry_, rt_, status);
 }
 
-Loads LoadReader::at(const ModelLoad& loads, float angle) const {
+Loads LoadReader::at(const PhasedLoad& loads, float angle) const {
     const LoadValues values = loads.at(angle);
     const auto value = [&](LoadComponent c) { return loads.given[c] ? std::optional(values[c]) : std::nullopt; };
     const std::array moments = {Mbend, Mbend1, Mbmid, Mbend2};

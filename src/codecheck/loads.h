@@ -40,7 +40,7 @@ void CCPREP(const CapacityModel& model, float& rx, float& ry, float& rt, int& st
 class LoadReader {
 public:
     LoadReader(const CapacityModel& model, MomentOption option);
-    Loads at(const ModelLoad& loads, float angle) const;
+    Loads at(const PhasedLoad& loads, float angle) const;
 
 private:
     MomentOption option_;

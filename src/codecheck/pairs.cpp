@@ -24,7 +24,7 @@ CheckedModel::CheckedModel(int record, TextIn code, const CheckOptions& options)
     : model(CapacityModel::read(record)), check_name(code.str() + name_of(model.type).str()),
       check(prepare(check_name, model, options)), loads(model, moment_option(options.moments)) {}
 
-PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const ModelLoad& loads,
+PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
                       const CheckOptions& options) {
     static constexpr float at_rest = 0;
     PairResult result;

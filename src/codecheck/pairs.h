@@ -35,13 +35,13 @@ struct PairResult {
 };
 
 /// Checks a model under a resultcase. Reads no database.
-PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const ModelLoad& loads,
+PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
                       const CheckOptions& options);
 
 struct Pair {
     const CheckedModel* model;
     const CheckedResultcase* resultcase;
-    ModelLoad loads;
+    PhasedLoad loads;
     std::optional<PairResult> result; ///< none when the user ended the run before
     bool has_result = false;          ///< from an earlier run, which stays
 };

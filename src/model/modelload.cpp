@@ -70,13 +70,20 @@ float AtPhase::operator()(float fixed, float real, float imaginary) const {
     return fixed;
 }
 
-LoadValues ModelLoad::at(float angle) const {
+PhasedLoad::PhasedLoad(const ModelLoad& load)
+    : kind(load.kind), given(load.given), parts{load.parts[0].values, load.parts[1].values, load.parts[2].values} {}
+
+LoadValues PhasedLoad::at(float angle) const {
     const AtPhase at_phase(kind, angle);
     const auto& [fixed, real, imaginary] = parts;
     LoadValues out{};
     for (std::size_t c = 0; c < out.size(); ++c)
-        if (given[c]) out[c] = at_phase(fixed.values[c], real.values[c], imaginary.values[c]);
+        if (given[c]) out[c] = at_phase(fixed[c], real[c], imaginary[c]);
     return out;
+}
+
+LoadValues ModelLoad::at(float angle) const {
+    return PhasedLoad(*this).at(angle);
 }
 
 ModelLoad ModelLoad::read_values(int record) {

@@ -125,6 +125,16 @@ struct ModelLoad {
 /// Makes it the load of a model in a resultcase. False when the database is full: then all is as before.
 bool store_load(TextIn model, TextIn resultcase, const ModelLoad& load);
 
+/// A load's values at any phase angle. It is small, since a run over all models keeps thousands of them.
+struct PhasedLoad {
+    int kind = 0;
+    std::array<bool, load_component_count> given{};
+    std::array<LoadValues, 3> parts{}; ///< static, real, imaginary
+
+    PhasedLoad(const ModelLoad& load);
+    LoadValues at(float angle) const;
+};
+
 /// A load at a phase angle, from its static value and the two parts of its complex one.
 class AtPhase {
 public:
