@@ -120,9 +120,12 @@ TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
     const LimitState limit_state{.name = "", .FSSLS = 1.25F, .FSULS = 1.5F, .gammam = 1.15F};
     for (const CodeCheck& row : code_checks()) {
         const ModelType type = model_type(Text<3>(row.name + 3));
-        for (int i = 0; i < 200; ++i) {
+        for (int i = 0; i < 300; ++i) {
             const CapacityModel model = cases.model(type);
-            const std::string found = fault(row.prepare(model, options), model, cases.loads(), limit_state);
+            Loads loads = cases.loads();
+            options.method2 = i >= 200;
+            if (options.method2 && loads.sigx1 == 0) loads.sigx1 = 1; // a plate is refused without any
+            const std::string found = fault(row.prepare(model, options), model, loads, limit_state);
             EXPECT_EQ(found, "") << row.name << ", case " << i;
             if (!found.empty()) break;
         }

@@ -140,6 +140,18 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     ASSERT_NE(result("P1", "WAVE"), -1) << database.messages();
     EXPECT_NEAR(NamedField("CCH.REA").reals(result("P1", "WAVE"))[0], 2.79F, 0.005F);
 
+    // Transverse stress alone is none for a method that leaves it out.
+    int status = 0;
+    MASCHR(Access::store, "CODE-CHECK-OPT-METHOD", "METHOD-2", status);
+    select_resultcase("WAVE1", 1);
+    const int turned = load("P1", "WAVE1", {0, 0, 0, 0, 0});
+    NamedField("CML.CPX").put(turned, 1);
+    put(turned, "CML.REDR", {0, 0, -1e6F, -1e6F, 0});
+    put(turned, "CML.REDI", {-6e6F, -6e6F, 0, 0, 0});
+    RUNCCK();
+    ASSERT_NE(result("P1", "WAVE1"), -1) << database.messages();
+    EXPECT_NEAR(NamedField("CCH.REA").reals(result("P1", "WAVE1"))[0], 2.79F, 0.005F);
+
     // Angles that a damaged setting does not give are not taken for 0.
     NamedField setting("MAS.RARR");
     DSFLDA(setting.table(), NamedField("MAS.NAME").find("PHSTEP"), setting.number())[0] = 0;

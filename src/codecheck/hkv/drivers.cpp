@@ -29,12 +29,11 @@ std::optional<Finding> finding(const std::optional<hkv::MemberCheck<Results>>& c
 Check HKVPLT(const CapacityModel& model, const CheckOptions& options) {
     hkv::PlateInput plate;
     plate.lx = model.length, plate.ly = model.width, plate.t = model.thickness;
-    plate.material = material(model, options);
-    return [plate, method2 = options.method2](const Loads& loads, const LimitState&) -> std::optional<Finding> {
+    plate.material = material(model, options), plate.method2 = options.method2;
+    return [plate](const Loads& loads, const LimitState&) -> std::optional<Finding> {
         hkv::PlateInput in = plate;
-        in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.tau = loads.tau;
-        if (!method2) in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
-        in.p = loads.pressure.value_or(0);
+        in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
+        in.tau = loads.tau, in.p = loads.pressure.value_or(0);
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
         Finding found(*results, status_prefix(results->UCmax) + std::string("PB"));

@@ -62,11 +62,19 @@ TransverseResistance HKVSYR(double s, double l, double t, double fy, double gamm
     return {design_stress(sigy1, sigy2, l, s), Syr, Syr / gammaM};
 }
 
-std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
-    const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p] = in;
+double usage_of_yield(bool method2, double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau) {
+    const double whole = yield_usage(fy, sigx1, sigx2, sigy1, sigy2, tau);
+    return !method2 || whole >= 1 ? whole : yield_usage(fy, sigx1, sigx2, 0, 0, tau);
+}
+
+std::optional<PlateResults> HKVPLTC(const PlateInput& given) {
+    PlateInput in = given;
+    if (in.method2) in.sigy1 = in.sigy2 = 0;
+    const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p, method2] = in;
     const auto& [fy, fp, E, ny, gammaM] = material;
     if (!all_positive({l, s, t, fy, E, gammaM})) return {};
-    if (sigx1 == 0 && sigx2 == 0 && sigy1 == 0 && sigy2 == 0 && tau == 0) return {};
+    const double yield = usage_of_yield(method2, fy, sigx1, sigx2, given.sigy1, given.sigy2, tau);
+    if (sigx1 == 0 && sigx2 == 0 && sigy1 == 0 && sigy2 == 0 && tau == 0 && yield < 1) return {};
 
     PlateResults out{};
     out.sigx1 = sigx1, out.sigx2 = sigx2, out.sigy1 = sigy1, out.sigy2 = sigy2, out.tauxy = tau;
@@ -111,7 +119,6 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
     out.UCxys = crushed ? no_resistance : square(a) - ci * a * b + square(b) + square(c);
 
     // A plate that yields is never good, whatever its buckling says.
-    const double yield = yield_usage(fy, sigx1, sigx2, sigy1, sigy2, tau);
     out.UCmax = static_cast<float>(std::max({out.UCpbx, out.UCpby, out.UCpbt, out.UCxys, yield}));
     return out;
 }

@@ -240,7 +240,7 @@ std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given
                      {"LBFL", r.UCfla},
                      {interaction_name(point.IntEq), r.UCint},
                      {"PLT1", r.UCpy1},
-                     {"PLT1", yield_usage(fy, in.sigx, in.sigx, in.sigy1, in.sigy2, in.tau)},
+                     {"PLT1", usage_of_yield(in.method2, fy, in.sigx, in.sigx, given.sigy1, given.sigy2, in.tau)},
                      {"PLT2", r.UCpy2},
                      {"SHF", r.UCshr},
                      {"SHF05", in.variant == Variant::hkv ? r.UCshr05 : 0}});
