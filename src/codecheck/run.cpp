@@ -195,6 +195,9 @@ public:
                 1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
                     "that are parts of stiffened panels are checked", "as a part of the stiffener capacity model check",
                     "(STF). See Section 6.1, HKV RP-K407.", " "});
+        if (options_.method2 && code_ == "HKV")
+            tell_lines(1, {"WARNING: METHOD-2 checks plates and stiffeners",
+                           "without their transverse stresses, and leaves", "these to the girders."});
         if (!other_limit_states_.empty())
             tell_lines(1,
                        {"WARNING: Some or all of the resultcases have", "define Limit States which are not compatible",

@@ -149,7 +149,9 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     put(turned, "CML.REDR", {0, 0, -1e6F, -1e6F, 0});
     put(turned, "CML.REDI", {-6e6F, -6e6F, 0, 0, 0});
     RUNCCK();
-    ASSERT_NE(result("P1", "WAVE1"), -1) << database.messages();
+    const std::string messages = database.messages();
+    EXPECT_NE(messages.find("without their transverse stresses"), std::string::npos);
+    ASSERT_NE(result("P1", "WAVE1"), -1) << messages;
     EXPECT_NEAR(NamedField("CCH.REA").reals(result("P1", "WAVE1"))[0], 2.79F, 0.005F);
 
     // Angles that a damaged setting does not give are not taken for 0.
