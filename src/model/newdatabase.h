@@ -8,7 +8,8 @@ namespace quav {
 /// All that a database may hold; its file grows as it is used.
 inline constexpr int most_words = 268435456;
 
-/// The version of the tables that this program creates; it opens no others.
+/// The version of the tables that this program creates; it opens no others. A database keeps the lengths of its arrays
+/// and its parameter dictionary: what is added to these would be lost in older ones.
 inline constexpr int model_database_version = 7;
 /// The one directory of a database file: it holds the model.
 inline constexpr int model_directory = 1;

@@ -198,11 +198,10 @@ void PaintingDevice::pixel_row(int column, int row, std::span<const int> colours
 
 /// The characters fill equal cells along the base line.
 void PaintingDevice::text(std::string_view characters) {
-    const Point base = from_to(pen_, base_line_end_);
-    const Point up = from_to(pen_, up_point_);
-    const float base_length = std::max(length(base), 1.F);
-    const float area = base.x * up.y - base.y * up.x;
-    const float height = area / base_length * height_fraction_;
+    TextBox box = text_box(pen_);
+    box.length = std::max(box.length, 1.F);
+    const auto& [base, up, base_length, area] = box;
+    const float height = box.height() * height_fraction_;
     if (image_ != nullptr && !characters.empty() && height >= 1) {
         const float cell = base_length / static_cast<float>(characters.size());
         const Point along = {base.x / base_length, base.y / base_length, 0};
