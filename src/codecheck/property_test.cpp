@@ -192,6 +192,24 @@ TEST(EveryCheck, OfAMemberIsNoBetterWithMomentsBesideThePressureOrFewerSupports)
     }
 }
 
+TEST(EveryCheck, OfAMemberIsTheSameOnWhicheverSideItsFlangeIs) {
+    Cases cases;
+    const CheckOptions options;
+    for (const CodeCheck& row : code_checks()) {
+        const ModelType type = model_type(Text<3>(row.name + 3));
+        if (!is_member(type)) continue;
+        CapacityModel model = cases.model(type);
+        ModelSection& section = type == ModelType::GIR ? model.girder : model.stiffener;
+        section.bf = 0.2F, section.tf = 0.01F, section.ef = 0.08F;
+        const Loads loads = cases.loads();
+        const auto one = row.prepare(model, options)(loads, {});
+        section.ef = -section.ef;
+        const auto other = row.prepare(model, options)(loads, {});
+        EXPECT_EQ(one->values, other->values) << row.name;
+        EXPECT_EQ(one->LBstat, other->LBstat) << row.name;
+    }
+}
+
 TEST(EveryCheck, TakesEachValueFromItsPlace) {
     using Change = void (*)(CapacityModel&, Loads&, CheckOptions&);
     const struct {

@@ -31,10 +31,12 @@ namespace quav {
 
 namespace {
 
-/// One message; `value` fills the first field that the lines have.
-void tell_lines(int severity, std::initializer_list<std::string_view> lines, TextIn value = {}) {
+/// One message; `value` fills the first field that the lines have, and `names` follow them.
+void tell_lines(int severity, std::initializer_list<std::string_view> lines, TextIn value = {},
+                const NamedCount& names = {}) {
     for (const std::string_view line : lines) MSGPUT(line);
     if (!value.blank()) MSGFTX(value);
+    names.put_names();
     MSGUSE(severity);
 }
 
@@ -198,12 +200,15 @@ public:
         if (options_.method2 && code_ == "HKV")
             tell_lines(1, {"WARNING: METHOD-2 checks plates and stiffeners",
                            "without their transverse stresses, and leaves", "these to the girders."});
-        if (!other_limit_states_.empty())
+        if (!other_limit_states_.empty()) {
+            NamedCount names;
+            for (const Text<8>& resultcase : other_limit_states_) names.add(resultcase.str());
             tell_lines(1,
                        {"WARNING: Some or all of the resultcases have", "define Limit States which are not compatible",
                         "with the $$$ Code Check.", "These resultcases were not checked.",
                         "See User's Manual: CHANGE RESULTCASE ..."},
-                       code_);
+                       code_, names);
+        }
         if (existing_)
             tell_lines(1,
                        {"WARNING: $$$ Code Check results already existed",

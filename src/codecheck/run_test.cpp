@@ -215,6 +215,14 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     told = database.messages();
     EXPECT_NE(told.find("1 Capacity Model is not selected."), std::string::npos) << told;
     EXPECT_EQ(told.find("in use"), std::string::npos) << told;
+
+    // Another code does not know their limit state.
+    NamedField("RES.LIM").put(NamedField("RES.NAME").find("LC1"), TextIn("STORM"));
+    int status = 0;
+    CURCOD(Access::store, Text<14>("API"), status);
+    RUNCCK();
+    told = database.messages();
+    EXPECT_NE(told.find("CHANGE RESULTCASE ...\n          EMPTY\n          BOTH\n"), std::string::npos) << told;
 }
 
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {

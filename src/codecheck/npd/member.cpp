@@ -94,7 +94,7 @@ void NPDLBR(const Member& in, MemberResults& r) {
     const ProfileKind kind = PRFTYP(in.profile);
     r.Rfftf = kind == ProfileKind::flat_bar ? hw / tw
               : kind == ProfileKind::box    ? (bf - tw - a) / 2 / tf
-                                            : ((bf - tw) / 2 + ef) / tf;
+                                            : ((bf - tw) / 2 + std::abs(ef)) / tf;
     r.etaffla = 0.4F * m;
     r.Rbaftf = kind == ProfileKind::box ? a / tf : 0;
     r.etabfla = kind == ProfileKind::box ? 1.35F * m : 1;
