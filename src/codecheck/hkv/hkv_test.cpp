@@ -51,6 +51,11 @@ TEST(HkvPlate, ComparesWithKnownCases) {
         in.sigx1 = edge1, in.sigx2 = edge2;
         EXPECT_NEAR(HKVPLTC(in)->UCmax, 1.50, 0.005);
     }
+
+    // Girders close together hold the plating between them, but not beyond its yield.
+    in = plate(0.5, 2.8, 0.022, 3.55e8);
+    in.sigy1 = in.sigy2 = -3.3e8;
+    EXPECT_NEAR(HKVPLTC(in)->UCpby, 3.3 * 1.15 / 3.55, 1e-4);
 }
 
 TEST(HkvPlate, YieldAndMissingStressesAreNotRefused) {

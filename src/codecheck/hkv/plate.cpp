@@ -57,7 +57,7 @@ TransverseResistance HKVSYR(double s, double l, double t, double fy, double gamm
     const double h = std::max(0.0, 0.05F * s / t - 0.75);
     const double over = std::abs(p) / fy - 2 * square(t / s);
     const double kp = over <= 0 ? 1 : std::max(0.0, 1 - h * over);
-    const double c = 1.3F * (t / l) * std::sqrt(E / fy);
+    const double c = std::min(1.0, 1.3F * (t / l) * std::sqrt(E / fy));
     const double Syr = fy * kp * (c + kappa * (1 - c));
     return {design_stress(sigy1, sigy2, l, s), Syr, Syr / gammaM};
 }
