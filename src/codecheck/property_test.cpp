@@ -210,6 +210,23 @@ TEST(EveryCheck, OfAMemberIsTheSameOnWhicheverSideItsFlangeIs) {
     }
 }
 
+TEST(EveryCheck, OfAMemberTellsTheLocalBucklingThatItsResultShows) {
+    Cases cases;
+    const CheckOptions options;
+    for (const CodeCheck& row : code_checks()) {
+        const ModelType type = model_type(Text<3>(row.name + 3));
+        if (!is_member(type)) continue;
+        const auto names = row.results();
+        for (int i = 0; i < 2000 && !testing::Test::HasFailure(); ++i) {
+            const auto finding = row.prepare(cases.model(type), options)(cases.loads(), {});
+            for (std::size_t k = 0; k < names.size(); ++k)
+                EXPECT_TRUE(!std::string(names[k].name).starts_with("LB") || finding->values[k] < 1 ||
+                            finding->LBstat.starts_with("**-"))
+                    << row.name << " " << names[k].name << ", case " << i;
+        }
+    }
+}
+
 TEST(EveryCheck, TakesEachValueFromItsPlace) {
     using Change = void (*)(CapacityModel&, Loads&, CheckOptions&);
     const struct {

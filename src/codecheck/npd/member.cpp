@@ -128,15 +128,17 @@ std::optional<MemberCheck<Results>> govern(const Member& in, char flange, double
     }
     const auto governing = std::max_element(
         all.begin(), all.end(), [](const auto& a, const auto& b) { return a.results.UCmax < b.results.UCmax; });
-    // Local buckling is that of the last failure with lateral load, if there is one.
+    // Local buckling is that of the last failure with lateral load, or else that of the one that governs.
+    const auto buckles = [](const Checked& a) {
+        return std::max({a.results.LBweb, a.results.LBffla, a.results.LBbfla}) >= 1;
+    };
     const auto lateral = std::find_if(all.rbegin(), all.rend(), [](const auto& a) { return a.failure.lateral; });
-    const Checked& local = lateral != all.rend() ? *lateral : *governing;
+    const Checked& local = lateral != all.rend() && buckles(*lateral) ? *lateral : *governing;
 
     const auto side = [&](const Failure& f) { return f.plate_side ? 'P' : flange; };
     const auto load = [](const Failure& f) { return f.lateral ? '1' : '2'; };
     MemberCheck<Results> out{governing->results, {side(governing->failure), 'I', 'F', load(governing->failure)}, ""};
-    if (std::max({local.results.LBweb, local.results.LBffla, local.results.LBbfla}) >= 1)
-        out.LBstat = {'*', '*', '-', 'L', 'B', load(local.failure), side(local.failure)};
+    if (buckles(local)) out.LBstat = {'*', '*', '-', 'L', 'B', load(local.failure), side(local.failure)};
 
     // The members' failures know nothing of plating that yields under the stresses across them.
     if (yield >= 1 && yield > out.results.UCmax) out.results.UCmax = static_cast<float>(yield), out.CCstat = "PLT1";
