@@ -15,11 +15,13 @@
 namespace quav {
 namespace {
 
+enum class Among { scope, whole_model };
+
 /// A field of plating, with its plane, its own coordinates and the elements near it.
 class Field {
 public:
-    explicit Field(const Corners& corners)
-        : corners_(corners), normal_(unit(cross(corners[1] - corners[0], corners[2] - corners[0]))) {
+    explicit Field(const Corners& corners, Among among = Among::scope)
+        : corners_(corners), normal_(unit(cross(corners[1] - corners[0], corners[2] - corners[0]))), among_(among) {
         for (const Vector3& corner : corners) box_.widen(corner);
     }
 
@@ -30,11 +32,12 @@ public:
     Vector3 centroid() const { return 0.25F * (corners_[0] + corners_[1] + corners_[2] + corners_[3]); }
     std::optional<LocalPoint> locate(const Vector3& p) const { return local_coordinates(corners_, p); }
 
-    /// Elements of the scope with this many dimensions that may touch the field.
+    /// Elements with this many dimensions that may touch the field.
     std::vector<int> elements(const Mesh& mesh, int dimension) const {
         std::vector<int> found = mesh.elements_near_box(box_, model_tolerances().coordinate);
         std::erase_if(found, [&](int e) {
-            return !in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != dimension;
+            return (among_ == Among::scope && !in_scope(mesh.element(e).record)) ||
+                   stressed_dimension(mesh.element(e).type) != dimension;
         });
         return found;
     }
@@ -42,6 +45,7 @@ public:
 private:
     Corners corners_;
     Vector3 normal_;
+    Among among_;
     MeshBox box_;
 };
 
@@ -207,26 +211,19 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
     return found;
 }
 
-/// Tells what runs along a field's members and is none of them.
-void tell_left_out(const MemberLines& found, bool girders) {
-    const char* members = girders ? "girder(s)" : "stiffener(s)";
-    if (found.cut_short > 0) {
-        MSGPUT("WARNING:");
-        MSGAIN(1, found.cut_short);
-        MSGAPP(1, members);
-        MSGAPP(1, "left out: they do not go from edge to edge.");
-        MSGPUT("         Do the corners lie where they end?");
-        MSGUSE(1);
-    }
-    if (found.strays > 0) {
-        MSGPUT("WARNING:");
-        MSGAIN(1, found.strays);
-        MSGAPP(1, "beam(s) or web(s) along the");
-        MSGAPP(1, members);
-        MSGAPP(1, "belong to none.");
-        MSGPUT("         Are their nodes off the line? Greater tolerances may help.");
-        MSGUSE(1);
-    }
+bool same_place(float a, float b) {
+    return std::abs(a - b) < model_tolerances().parameter;
+}
+
+/// How many members the current scope lacks: one that was chosen by a plane has no webs.
+int members_outside_scope(const Mesh& mesh, const Corners& corners, bool girders,
+                          const std::vector<MemberLine>& members) {
+    if (scope_state() == -1) return 0;
+    const MemberLines all = member_lines(mesh, Field(corners, Among::whole_model), girders, Side::of_members);
+    return static_cast<int>(std::ranges::count_if(all.members, [&](const MemberLine& line) {
+        return std::ranges::none_of(
+            members, [&](const MemberLine& member) { return same_place(member.position, line.position); });
+    }));
 }
 
 /// A section across a member where it passes a place along it, looking forwards or backwards.
@@ -256,15 +253,14 @@ bool stands_below(const Mesh& mesh, const MemberLine& line, const Field& field) 
     return stressed_dimension(mesh.element(line.middle).type) == 2 || rise_of(line.middle, field.normal()) < 0;
 }
 
-/// Tells of webs on the other side of the plating. They are members that the corners hide by running the wrong way
-/// round, or bulkheads when members of the assembly stand where they should.
-void tell_webs_above(const Mesh& mesh, const Field& field, bool girders, const std::vector<MemberLine>& members,
-                     const Corners& assembly) {
+/// Finds webs on the other side of the plating. They are members that the corners hide by running the wrong way round,
+/// or walls when members of the assembly stand where they should.
+void find_webs_above(const Mesh& mesh, const Field& field, bool girders, const std::vector<MemberLine>& members,
+                     const Corners& assembly, LeftOut& left_out) {
     std::vector<MemberLine> webs = member_lines(mesh, field, girders, Side::other).members;
     std::erase_if(webs, [&](const MemberLine& web) { // a wall right above a member
         return std::ranges::any_of(members, [&](const MemberLine& member) {
-            return std::abs(member.position - web.position) < model_tolerances().parameter &&
-                   stands_below(mesh, member, field);
+            return same_place(member.position, web.position) && stands_below(mesh, member, field);
         });
     });
     if (webs.empty()) return;
@@ -272,18 +268,17 @@ void tell_webs_above(const Mesh& mesh, const Field& field, bool girders, const s
         return std::ranges::any_of(lines, [&](const MemberLine& line) { return stands_below(mesh, line, where); });
     };
     const Field whole(assembly);
-    const bool bulkheads = !members.empty() ||
-                           any_below(whole, member_lines(mesh, whole, true, Side::of_members).members) ||
-                           any_below(field, member_lines(mesh, field, false, Side::of_members).members);
-    MSGPUT("WARNING:");
-    MSGAIN(1, static_cast<int>(webs.size()));
-    if (bulkheads) {
-        MSGAPP(1, "wall(s) on the plating left out: only webs below it count.");
-    } else {
-        MSGAPP(1, "girder(s) or stiffener(s) stand on the other side of the plating.");
-        MSGPUT("         Corners go counterclockwise as seen from the side without members.");
-    }
-    MSGUSE(bulkheads ? 1 : 2);
+    const bool walls = !members.empty() ||
+                       any_below(whole, member_lines(mesh, whole, true, Side::of_members).members) ||
+                       any_below(field, member_lines(mesh, field, false, Side::of_members).members);
+    for (const MemberLine& web : webs) (walls ? left_out.walls : left_out.members_above).push_back(web.position);
+}
+
+/// How many members stand at these places, which several fields may name.
+int count_places(std::vector<float> places) {
+    std::ranges::sort(places);
+    places.erase(std::ranges::unique(places, same_place).begin(), places.end());
+    return static_cast<int>(places.size());
 }
 
 } // namespace
@@ -293,9 +288,9 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
     const Field field(corners);
     const MemberLines in_field = member_lines(mesh, field, girders, Side::of_members);
     const std::vector<MemberLine>& lines = in_field.members;
-    tell_left_out(in_field, girders);
-    tell_webs_above(mesh, field, girders, lines, assembly);
     FoundMembers found;
+    found.left_out = {in_field.cut_short, in_field.strays, members_outside_scope(mesh, corners, girders, lines)};
+    find_webs_above(mesh, field, girders, lines, assembly, found.left_out);
     float reached = 0;
     for (const MemberLine& line : lines) {
         const float s = (line.position + 1) / 2;
@@ -335,6 +330,34 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
         found.members.push_back(member);
     }
     return found;
+}
+
+void LeftOut::add(const LeftOut& other) {
+    cut_short += other.cut_short;
+    strays += other.strays;
+    outside_scope += other.outside_scope;
+    walls.insert(walls.end(), other.walls.begin(), other.walls.end());
+    members_above.insert(members_above.end(), other.members_above.begin(), other.members_above.end());
+}
+
+void LeftOut::tell(bool girders) const {
+    const char* members = girders ? "girder(s)" : "stiffener(s)";
+    const auto warn = [](int count, std::initializer_list<const char*> words, const char* hint, int severity = 1) {
+        if (count == 0) return;
+        MSGPUT("WARNING:");
+        MSGAIN(1, count);
+        for (const char* word : words) MSGAPP(1, word);
+        if (*hint != '\0') MSGPUT(std::string("         ") + hint);
+        MSGUSE(severity);
+    };
+    warn(cut_short, {members, "left out: they do not go from edge to edge."}, "Do the corners lie where they end?");
+    warn(strays, {"beam(s) or web(s) along the", members, "belong to none."},
+         "Are their nodes off the line? Greater tolerances may help.");
+    warn(outside_scope, {members, "left out: they are not in the current scope."},
+         "Hint: use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
+    warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "");
+    warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},
+         "Corners go counterclockwise as seen from the side without members.", 2);
 }
 
 FoundPlate AUTPLT(const Corners& corners) {

@@ -19,9 +19,21 @@ struct FoundMember {
     std::array<int, 4> refined{-1, -1, -1,
                                -1}; ///< at the start, in the middle along and against the member, at the end
 };
+/// What runs along the members of a field, or of several, and is none of them.
+struct LeftOut {
+    int cut_short = 0; ///< they do not go from edge to edge
+    int strays = 0;    ///< beams and webs that belong to none
+    int outside_scope = 0;
+    std::vector<float> walls{}; ///< on the plating, by their places across the field
+    std::vector<float> members_above{};
+
+    void add(const LeftOut& other);
+    void tell(bool girders) const;
+};
 struct FoundMembers {
     std::vector<float> widths; ///< of the fields between the members, as parts of the whole
     std::vector<FoundMember> members;
+    LeftOut left_out;
 };
 /// Finds the stiffeners (along x) or girders (along y) that cross a field from edge to edge. Beams may stand on either
 /// side of the plating, as their eccentricity tells.

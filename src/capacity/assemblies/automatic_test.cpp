@@ -25,7 +25,6 @@ struct FoundField {
         : database(model) {
         model_tolerances().angle = tolerances.angle;
         model_tolerances().parameter = tolerances.parameter;
-        Panel panel;
         for (const Vector& corner : corners) {
             panel.nodes.push_back(1);
             panel.nodes.push_back(SampleModel(model).node(corner) + 1);
@@ -39,6 +38,7 @@ struct FoundField {
     }
 
     testing::ReadModel database;
+    Panel panel;
 };
 
 constexpr std::array<Vector, 4> panel_corners = {{{0, 0, 0}, {3.2, 0, 0}, {3.2, 2.8, 0}, {0, 2.8, 0}}};
@@ -279,6 +279,31 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     FoundField field(off_the_line, panel_corners, {.angle = 0.02F, .parameter = 0.005F});
     EXPECT_TRUE(testing::shows(field.database.messages(), "Number of stiffeners           = 3"));
     model_tolerances() = {};
+}
+
+TEST(FoundField, TellsOnceWhatItsGirderFieldsLeaveOutAndWhatTheScopeLacks) {
+    SampleModel model = with_wall(testing::sample_panel(), {1.6, 0, 0}, {0, 0.35, 0}, 8, -0.5); // a girder
+    model = with_wall(model, {0, 1.05, 0}, {0.4, 0, 0}, 8);
+    FoundField field(model, panel_corners);
+    const std::string whole = field.database.messages();
+    const std::size_t wall = whole.find("1 wall(s) on the plating left out");
+    ASSERT_NE(wall, std::string::npos) << whole;
+    EXPECT_EQ(whole.find("wall(s)", wall + 10), std::string::npos) << whole;
+    EXPECT_TRUE(testing::shows(whole, "Number of girders              = 1"));
+    EXPECT_FALSE(testing::shows(whole, "current scope")) << whole;
+
+    const Mesh& mesh = current_mesh();
+    for (int e = 0; e < static_cast<int>(mesh.elements().size()); ++e) { // the plating and its beams
+        const bool flat = std::ranges::all_of(mesh.nodes_of(e), [&](int n) { return mesh.node(n).at[2] == 0; });
+        NamedField("ELE.TAG").put(mesh.element(e).record, flat ? 1 : 0);
+    }
+    scope_state() = 1;
+    field.panel.name = "PLANE";
+    EXPECT_TRUE(field.panel.create());
+    scope_state() = -1;
+    const std::string plane = field.database.messages();
+    EXPECT_TRUE(testing::shows(plane, "1 girder(s) left out: they are not in the current scope."));
+    EXPECT_FALSE(testing::shows(plane, "stiffener(s) left out")) << plane;
 }
 
 } // namespace

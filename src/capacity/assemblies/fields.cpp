@@ -225,6 +225,7 @@ int divide_into_girder_fields(TextIn assembly, int record, TextIn method) {
     std::vector<FoundMember> found;
     if (method == "AUTOMATIC") {
         FoundMembers girders = AUTSEC(true, corners_of(record), corners_of(record));
+        girders.left_out.tell(true);
         spacings = girders.widths;
         found = std::move(girders.members);
     } else if (method != "NONE") {
@@ -259,12 +260,15 @@ int divide_into_plate_fields(TextIn assembly, int record, TextIn method) {
     int status = 0;
     if (method == "AUTOMATIC") {
         spacings.clear();
+        LeftOut left_out;
         for_each_girder_field(record, {}, [&](std::size_t f, int, const Corners& field) {
             const FoundMembers stiffeners = AUTSEC(false, field, corners_of(record));
             counts[f] = static_cast<int>(stiffeners.widths.size());
             spacings.insert(spacings.end(), stiffeners.widths.begin(), stiffeners.widths.end());
             found.insert(found.end(), stiffeners.members.begin(), stiffeners.members.end());
+            left_out.add(stiffeners.left_out);
         });
+        left_out.tell(false);
     } else if (method != "NONE") {
         int fetched = 0;
         XSGIVC("P3NSS", counts, NGS, fetched, status);
