@@ -137,18 +137,19 @@ void tell_count(int count, TextIn what, TextIn resultcase) {
     MSGUSE(0);
 }
 
+void tell_no_models() {
+    MSGPUT("WARNING: No Basic Capacity Models exist.");
+    MSGPUT("         Cannot create CM loads.");
+    MSGPUT("   Hint: Capacity Models are created by use");
+    MSGPUT("         of CREATE ASSEMBLY-OF-CAPACITY-MODELS.");
+    MSGUSE(1);
+}
+
 } // namespace
 
 void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCase> resultcases, int& status) {
     status = loads_not_possible;
-    if (records.empty()) {
-        MSGPUT("WARNING: No Basic Capacity Models exist.");
-        MSGPUT("         Cannot create CM loads.");
-        MSGPUT("   Hint: Capacity Models are created by use");
-        MSGPUT("         of CREATE ASSEMBLY-OF-CAPACITY-MODELS.");
-        MSGUSE(1);
-        return;
-    }
+    if (records.empty()) return tell_no_models();
     if (resultcases.empty()) {
         MSGPUT("WARNING: No resultcases exist.");
         MSGPUT("         Cannot create CM loads.");
@@ -216,9 +217,12 @@ void create_loads() {
         }
     } else {
         assemblies = fields.name.records();
+        if (assemblies.empty()) return tell_no_models();
     }
     const bool followed = follow_results_file();
     const std::vector<ResultCase> resultcases = all_resultcases();
+    if (!resultcases.empty() && std::ranges::none_of(resultcases, &ResultCase::selected))
+        return tell(1, "WARNING: No resultcase is selected, use SELECT RESULTCASE.");
     const auto combined = [](const ResultCase& r) { return r.selected && r.combined; };
     if (!results_file_open() && std::ranges::none_of(resultcases, combined)) return NOVQN();
     if (!followed) {

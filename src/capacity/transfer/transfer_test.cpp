@@ -763,6 +763,20 @@ TEST(TransferredLoads, AreFoundWhereAnEdgeRunsJustBesideThePlating) {
     }
 }
 
+TEST(TransferredLoads, AreMissedWithoutPlateFieldsOrSelectedResultcases) {
+    {
+        testing::ReadModel database(testing::sample_panel());
+        database.messages();
+        LoadedField::create_loads();
+        EXPECT_TRUE(testing::shows(database.messages(), "No Basic Capacity Models exist."));
+    }
+    LoadedField field(testing::sample_panel());
+    for (const int resultcase : NamedField("RES.TAG").records()) NamedField("RES.TAG").put(resultcase, 0);
+    field.database.messages();
+    field.create_loads();
+    EXPECT_TRUE(testing::shows(field.database.messages(), "No resultcase is selected"));
+}
+
 TEST(TransferredLoads, FailWhereTheScopeLacksTheBeamsOfAStiffener) {
     LoadedField field(testing::sample_panel());
     for (const Mesh::Element& element : current_mesh().elements())

@@ -206,12 +206,7 @@ void QVCMAT(std::span<const int> superelements, int& status) {
         }
     }
     former.give_up();
-    if (transferred == 0) {
-        MSGPUT("No materials transferred");
-    } else {
-        put_counts("Transferred $$$$ material(s)", {transferred});
-    }
-    MSGUSE(0);
+    tell_transferred(transferred, materials.empty(), "material");
     status = 0;
 }
 

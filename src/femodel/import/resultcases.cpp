@@ -204,12 +204,7 @@ void QVCRES(std::span<const int> superelements, int& status) {
     for (const Resultcase& resultcase : resultcases) store_parts(resultcase, records);
     give_up_absent(taken);
 
-    if (transferred == 0) {
-        MSGPUT("No resultcases transferred");
-    } else {
-        put_counts("Transferred $$$$ resultcase(s)", {transferred});
-    }
-    MSGUSE(0);
+    tell_transferred(transferred, resultcases.empty(), "resultcase");
 }
 
 std::string name_ending_in(const std::string& name, const std::string& addition) {

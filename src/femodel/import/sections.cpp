@@ -166,12 +166,7 @@ void QVCSEC(std::span<const int> superelements, int& status) {
         put_counts("Changed $$$$ beam cross section(s) to those of the results file", {changed});
         MSGUSE(0);
     }
-    if (transferred == 0) {
-        MSGPUT("No beam cross sections transferred");
-    } else {
-        put_counts("Transferred $$$$ beam cross section(s)", {transferred});
-    }
-    MSGUSE(0);
+    tell_transferred(transferred, sections.empty(), "beam cross section");
     status = 0;
 }
 

@@ -249,6 +249,12 @@ void give_up_selections() {
 
 } // namespace
 
+void tell_transferred(int count, bool none_on_file, TextIn what) {
+    if (none_on_file) MSGPUT("No " + what.str() + "s transferred");
+    if (count > 0) put_counts("Transferred $$$$ " + what.str() + "(s)", {count});
+    MSGUSE(0);
+}
+
 void tell_left_out(int count, TextIn what) {
     if (count == 0) return;
     put_counts("WARNING: $$$ damaged record(s) on the results file left out:", {count});
