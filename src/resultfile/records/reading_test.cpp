@@ -343,6 +343,41 @@ TEST_F(Reading, tells_damage_and_shows_the_first_of_it) {
               1);
 }
 
+TEST_F(Reading, takes_no_damaged_header_for_a_group_that_is_not_there) {
+    ResultsFileWriter file({.precision = 2});
+    file.result_set(1);
+    file.group("BEUSLO", 52);
+    file.record({1, 1, 0, 0, 7, 2E4});
+    file.save("SOUND.VQN");
+    const std::string sound = testing::content("SOUND.VQN");
+    const std::size_t header = sound.find("BEUS", 8192) - 8;
+    const std::size_t address = sound.size() - 8; // of the header, the last word of all
+    const struct {
+        const char* what;
+        std::size_t at;
+        char byte;
+        int selected;
+        int read;
+    } cases[] = {
+        {"sound", 0, sound[0], 0, record_last_of_chain},
+        {"a name that is no text", header + 17, '\1', set_destroyed, record_no_group},
+        {"a type that no group has", header + 8 * 4 + 4, '\5', 0, record_table_error},
+        {"an address below 0", address + 7, '\xFF', set_table_read_error, record_no_group},
+        {"a reference that is no integer", 8192 + 8 + 4 * 5 + 2, '\xE1', 0, record_destroyed},
+    };
+    for (const auto& c : cases) {
+        std::string bytes = sound;
+        bytes[c.at] = c.byte;
+        testing::write_file("DAMAGED.VQN", bytes);
+        ASSERT_EQ(open("DAMAGED"), "RESULTS");
+        EXPECT_EQ(select(1), c.selected) << c.what;
+        ResultRecord record;
+        int status;
+        GRES73("BEUSLO", {1, 7}, record, status);
+        EXPECT_EQ(status, c.read) << c.what;
+    }
+}
+
 TEST_F(Reading, traces_its_calls_when_asked) {
     ResultsFileWriter file({.expanded_headers = true});
     file.result_set(1);

@@ -29,10 +29,10 @@ public:
         const auto i = static_cast<std::size_t>(k - 1);
         return wide_ ? doubles_[i] : static_cast<double>(singles_[i]);
     }
-    /// Value k as the nearest integer.
+    /// Value k as an integer; nothing when it is none.
     std::optional<int> integer(int k) const {
         const auto value = real(k);
-        return value ? nearest_integer(*value) : std::nullopt;
+        return value ? stored_integer(*value) : std::nullopt;
     }
     /// Value k as a count of things that follow it in the record: at least 0, at most the values behind k divided by
     /// `values_each`. A larger number is damage and answered with nothing.

@@ -71,7 +71,7 @@ void unpack_sizes(DataGroup& group, std::span<const std::int64_t> words, std::in
 bool table_in_file(const DataGroup& group) {
     const std::int64_t end = last_integer(group.file);
     const int NREF = group.NREF();
-    if (NREF > 3 || group.type < 0 || group.M[0] < 0) return false;
+    if (NREF > 3 || group.type < 0 || group.type > 999 || group.M[0] < 0) return false;
     if (group.N[0] == -1 && NREF > 1) return true;
     std::int64_t slots = group.M[0];
     if (NREF < 2 && group.N[0] > 0 && slots > group.N[0]) return false;
@@ -95,10 +95,16 @@ void trace_loaded(const DataGroup& group, std::int64_t L) {
                  edit_integer(group.type, 6) + edit_integer(group.M[0], 12));
 }
 
+/// Whether a data group can have this name. Nobody knows which group a damaged name stands for.
+bool is_group_name(TextIn name) {
+    const std::string_view all = name.view();
+    return !name.blank() && std::all_of(all.begin(), all.end(), [](char c) { return c >= ' ' && c <= '~'; });
+}
+
 enum class Header { loaded, passed_over, unnamed, unreadable, no_room };
 
 Header load_header(int file, int set, std::int64_t address, std::int64_t place) {
-    const std::int64_t there = last_integer(file) - address + 1;
+    const std::int64_t there = address < 1 ? 0 : last_integer(file) - address + 1;
     std::array<std::int64_t, name_items + most_header_words> words{};
     const auto n = static_cast<std::size_t>(std::clamp<std::int64_t>(there, 0, std::ssize(words)));
     const std::span<std::int64_t> header(words.data(), n);
@@ -108,7 +114,7 @@ Header load_header(int file, int set, std::int64_t address, std::int64_t place) 
         tell_destroyed(file, address, name.name, header);
         return Header::passed_over;
     }
-    if (name.name.blank()) {
+    if (!is_group_name(name.name)) {
         tell_destroyed(file, address, name.name, {});
         return Header::unnamed;
     }
@@ -175,7 +181,7 @@ int load_set(int file, int set, std::int64_t table) {
         return set_table_read_error;
     }
     for (std::size_t i = 1; i < headers.size(); ++i) {
-        if (headers[i] <= 0) continue;
+        if (headers[i] == 0) continue;
         switch (load_header(file, set, headers[i], table + name.items + V + static_cast<std::int64_t>(i))) {
         case Header::loaded:
         case Header::passed_over:

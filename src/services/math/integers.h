@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 #include <optional>
 
 // The one way from a real to an integer for numbers that come from outside: a file keeps its counts, lengths and
@@ -21,6 +22,12 @@ inline std::optional<int> nearest_integer(double value) {
     else if (rest <= -0.5)
         --whole;
     return whole;
+}
+
+/// The integer that was stored as a real; nothing when the value is further from any than rounding explains.
+inline std::optional<int> stored_integer(double value) {
+    const auto whole = nearest_integer(value);
+    return whole && std::abs(value - *whole) < 0.01 ? whole : std::nullopt;
 }
 
 } // namespace quav
