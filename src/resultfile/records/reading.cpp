@@ -241,7 +241,7 @@ int read_next(TextIn IDGR, ResultRecord& record) {
     if (!has_table(*group)) return record_table_error;
     std::int64_t address = group->chain;
     if (address <= 0) {
-        if (NREF > 1 && group->N[0] <= 0) {
+        if (group->is_temporary() || (NREF > 1 && group->N[0] <= 0)) {
             if (traced(1)) library_line("     Pointer table is temporary and not completed.");
             return record_unfinished;
         }
@@ -380,6 +380,7 @@ void GREC73(TextByMode IDGR, ResultRecord& record, int& IERR) {
     if (result_files.reads_sequential()) {
         record.clear();
         result_files.input->stream.delivered = 0;
+        result_files.input->stream.last.clear();
         IERR = read_sequential(*result_files.input, IDGR, record);
         if (IERR < 0) record.clear();
         if (IERR < 0 && IERR != record_stream_end) failed_call("GREC73", IERR);

@@ -264,6 +264,12 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
         library_line("     Pointer table is empty or corrupted, IDGR:" + IDGR.str());
         return table_destroyed;
     }
+    if (NREF > 3) {
+        library_line(" *** ERROR PTAB73, ERROR FLAG=" + edit_integer(table_failed, 6));
+        library_line("     Failure to create pointer table. IDGR: " + IDGR.str() + edit_integer(IND, 8) +
+                     references_text(sizes));
+        return table_failed;
+    }
     if (!possible_size(IDGR, sizes, NREF)) return table_too_large;
 
     // One that could not be made has neither a place nor an area.
@@ -516,6 +522,7 @@ void PHED73(TextIn IDGR, DataGroup& group, int IOP, int& ISTAT) {
         return;
     } else {
         ISTAT = write_header(group);
+        if (ISTAT == table_made) ISTAT = enter_header(group); // it may stand elsewhere now
         if (ISTAT < 0) tell_failure("PHED73, FLAG=", ISTAT, group);
     }
     if (ISTAT < 0) failed_call("PHED73", ISTAT);

@@ -117,6 +117,7 @@ TEST_F(Tables, keep_every_record_at_its_references) {
     EXPECT_EQ(table("RVSTRESS", {30000, 4}, 122), table_exists); // its header no longer fits the short form
     EXPECT_EQ(table("RVLAYERS", {4, 3, 5}, 123), table_exists);
     EXPECT_EQ(table("RVHUGE", {50000, 50000, 1}, 123), table_too_large);
+    EXPECT_EQ(table("RVFOUR", {2, 2, 2}, 124), table_failed);
     store("GNODE", {4, 3100, 3000, 6});
 
     read_back();
@@ -131,12 +132,16 @@ TEST_F(Tables, keep_every_record_at_its_references) {
 }
 
 TEST_F(Tables, are_completed_with_as_much_room_as_their_records_need) {
+    int error;
+    RFST73(2, "KELDOR", 2, "KELDOR", 0, error); // it is read, too
     EXPECT_EQ(table("GCOORD", {0}, 21), table_made);
     EXPECT_EQ(table("BNLOAD", {0, 0}, 52), table_made);
     for (const float node : {7.0F, 3.0F, 7.0F}) store("GCOORD", {3, node, 10 * node});
     for (const float x : {1.0F, 2.0F, 3.0F}) store("BNLOAD", {7, 1, 0, 0, 0, 4, x}); // loadcase 1, node 4
     ResultRecord record;
     int status;
+    GREC73("GCOORD", record, status);
+    EXPECT_EQ(status, record_unfinished);
     PTCL73("GCOORD", status);
     EXPECT_EQ(status, table_record_known); // node 7 twice
     int none = 0;
@@ -294,6 +299,8 @@ TEST_F(Tables, grow_in_a_users_file_and_leave_all_else_as_it_was) {
         for (int a = 70; a <= 21000; a += 70) file.record({1.0 * a, 2, 0.5 * a}); // all over a large table
         file.group("RVLINE", 22);
         file.record({1, 2, 3});
+        file.group("RVLAYERS", 23);
+        file.record({1, 1, 1, 111});
         file.group("GELTH", 21);
         file.record({1, 0.012});
         file.save("USERS.VQN");
@@ -308,6 +315,7 @@ TEST_F(Tables, grow_in_a_users_file_and_leave_all_else_as_it_was) {
             for (const int nodes : {9000, 9500}) EXPECT_EQ(table("GCOORD", {nodes + more}, 21), table_exists);
             EXPECT_EQ(table("RVSTRESS", {21100, 5}, 22), table_exists);
             EXPECT_EQ(table("RVLINE", {30000, 4}, 22), table_exists); // its header no longer fits in its place
+            store("RVLAYERS", {5, 2.0F + static_cast<float>(more), 2, 2, 222});
             close_results_file(2);
         }
 
@@ -317,8 +325,12 @@ TEST_F(Tables, grow_in_a_users_file_and_leave_all_else_as_it_was) {
         for (int node = 1; node <= 400; ++node) ASSERT_EQ(value("GCOORD", {node}, 3), 0.5F * static_cast<float>(node));
         for (int a = 70; a <= 21000; a += 70) ASSERT_EQ(value("RVSTRESS", {a, 2}, 4), 0.5F * static_cast<float>(a));
         EXPECT_EQ(value("RVLINE", {1, 2}, 4), 3);
-        int NREF, IREC;
+        int NREF, IREC, records;
         EXPECT_EQ(FDGR73("RVLINE", NREF, IREC, error)->N[0], 30000);
+        std::array<int, 3> largest{};
+        GNRC73("RVLAYERS", records, largest, NREF, error);
+        EXPECT_EQ(records, 3);
+        EXPECT_EQ(largest, (std::array{3, 2, 2}));
     }
 }
 
