@@ -29,7 +29,7 @@ std::optional<std::string> ResultRecord::text(int& k) const {
 void ResultRecord::copy_to(std::span<float> target) const {
     const std::size_t n = std::min(target.size(), static_cast<std::size_t>(size()));
     if (!wide_) {
-        std::memcpy(target.data(), singles_.data(), n * sizeof(float));
+        std::copy_n(singles_.begin(), n, target.begin());
         return;
     }
     std::transform(doubles_.begin(), doubles_.begin() + static_cast<std::ptrdiff_t>(n), target.begin(),

@@ -12,6 +12,7 @@
 #include "services/text/iotext.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 #include <string>
 
@@ -37,24 +38,28 @@ public:
         RecordHead head;
         next();
         head.name = TextIn(name());
-        const std::size_t length = formatted() ? TextIn(content()).trimmed().size() : content().size();
-        const bool wide = may_be_wide && length > name_length + head.V.size() * width_of(false);
-        const std::size_t width = width_of(wide);
-        std::size_t there = 0; // a last number may stand at the left of its field
-        if (length > name_length) there = (length - name_length + (formatted() ? width - 1 : 0)) / width;
-        if (head.name.sub(1, 6) != "FORMAT" && there < head.V.size() && good()) status_ = io_record_too_short;
-        take_numbers(std::span(head.V).first(std::min(there, head.V.size())), wide, name_length);
+        const bool wide = may_be_wide && numbers_there(name_length, false) > head.V.size();
+        const std::size_t there = std::min(numbers_there(name_length, wide), head.V.size());
+        if (head.name.sub(1, 6) != "FORMAT") expect(head.V.size(), name_length, wide);
+        take_numbers(std::span(head.V).first(there), wide, name_length);
         return head;
     }
 
-    /// Numbers that follow a head: four to a line, or all in one unformatted record.
-    void numbers(std::span<double> values, bool wide) {
-        while (!values.empty() && good()) {
+    /// Numbers that follow a head: four to a line, or all in one unformatted record. There may be fewer than the file
+    /// promises: room is made for those that it has.
+    std::vector<double> numbers(std::size_t n, bool wide) {
+        std::vector<double> values;
+        const std::size_t at = formatted() ? name_length : 0;
+        while (values.size() < n && good()) {
             next();
-            const std::size_t n = formatted() ? std::min<std::size_t>(values.size(), 4) : values.size();
-            take_numbers(values.first(n), wide, formatted() ? name_length : 0);
-            values = values.subspan(n);
+            const std::size_t begin = values.size();
+            const std::size_t part = formatted() ? std::min<std::size_t>(n - begin, 4) : n;
+            expect(part, at, wide);
+            if (!good()) break;
+            values.resize(begin + part);
+            take_numbers(std::span(values).subspan(begin), wide, at);
         }
+        return values;
     }
 
     /// A line of text; in text groups it stands behind the columns of a name.
@@ -80,21 +85,28 @@ private:
     std::size_t width_of(bool wide) const { return formatted() ? (wide ? wide_width : narrow_width) : (wide ? 8 : 4); }
     std::string_view name() const { return content().substr(0, name_length); }
 
+    /// How many numbers stand from a column on. The last one of a line may stand at the left of its field.
+    std::size_t numbers_there(std::size_t at, bool wide) const {
+        const std::size_t width = width_of(wide);
+        const std::size_t length = formatted() ? TextIn(content()).trimmed().size() + width - 1 : content().size();
+        return length > at ? (length - at) / width : 0;
+    }
+    void expect(std::size_t n, std::size_t at, bool wide) {
+        if (good() && numbers_there(at, wide) < n) status_ = io_record_too_short;
+    }
+
     void take_numbers(std::span<double> values, bool wide, std::size_t at) {
-        const std::string_view all = content();
         const std::size_t width = width_of(wide);
         for (double& value : values) {
-            value = 0;
-            if (!good()) continue;
+            if (!good()) return;
+            const std::string_view field = content().substr(at, width);
             if (formatted()) {
-                if (at < all.size()) status_ = read_real(all.substr(at, width), value);
-            } else if (at + width > all.size()) {
-                status_ = io_record_too_short;
+                status_ = read_real(field, value);
             } else if (wide) {
-                std::memcpy(&value, all.data() + at, width);
+                std::memcpy(&value, field.data(), width);
             } else {
                 float single;
-                std::memcpy(&single, all.data() + at, width);
+                std::memcpy(&single, field.data(), width);
                 value = single;
             }
             at += width;
@@ -123,7 +135,8 @@ struct Growing {
         const std::span<float> target = record.singles(static_cast<int>(values.size() + items.size()));
         std::transform(values.begin(), values.end(), target.begin(),
                        [](double value) { return static_cast<float>(value); });
-        std::memcpy(target.data() + values.size(), items.data(), 4 * items.size());
+        std::transform(items.begin(), items.end(), target.begin() + std::ssize(values),
+                       [](std::int32_t item) { return std::bit_cast<float>(item); });
         target[0] = static_cast<float>(target.size());
     }
 };
@@ -174,8 +187,7 @@ void read_counted(Stream& stream, SequentialState& state, int length, Growing& g
             continue;
         }
         const std::size_t part = stream.formatted() ? 4 : static_cast<std::size_t>(state.record_size);
-        std::vector<double> values(std::min(left, part));
-        stream.numbers(values, state.wide);
+        const std::vector<double> values = stream.numbers(std::min(left, part), state.wide);
         if (!stream.formatted() && traced(3)) {
             std::string line = "     " + edit_integer(std::ssize(grown.values) + 1, 8);
             for (const double value : values) line += edit_exponent(value, 16, 8);
@@ -210,8 +222,8 @@ int take_table(Stream& stream, const SequentialState& state, const RecordHead& h
     std::vector<double> values(head.V.begin(), head.V.end());
     if (n >= 4) {
         if (n > 16) return table_failed;
-        values.resize(static_cast<std::size_t>(std::max(n, 4)));
-        stream.numbers(std::span(values).subspan(4), false);
+        const std::vector<double> rest = stream.numbers(static_cast<std::size_t>(n) - 4, false);
+        values.insert(values.end(), rest.begin(), rest.end());
         IND = nearest_integer(values[1]).value_or(0);
     }
     const std::size_t sizes = n >= 4 ? 2 : 1;
@@ -273,12 +285,10 @@ int read_body(Stream& stream, SequentialState& state, const RecordHead& head, Gr
         if (length > most_values) return record_destroyed;
         grown.counted = true;
         grown.values = {static_cast<double>(length), V[0], V[1], V[2], V[3]};
-        // One transfer, but no more room than the file fills.
-        for (std::int64_t left = length - 5; left > 0 && stream.good();) {
-            std::vector<double> part(
-                static_cast<std::size_t>(stream.formatted() ? std::min<std::int64_t>(left, 4) : left));
+        for (std::int64_t left = length - 5; left > 0 && stream.good();) { // one transfer
             grown.cut_here();
-            stream.numbers(part, false);
+            const std::vector<double> part = stream.numbers(
+                static_cast<std::size_t>(stream.formatted() ? std::min<std::int64_t>(left, 4) : left), false);
             grown.values.insert(grown.values.end(), part.begin(), part.end());
             left -= std::ssize(part);
         }

@@ -192,6 +192,10 @@ TEST_F(SequentialFiles, are_cut_to_the_callers_array_and_delivered_in_parts) {
     GREC73(name, n, values, 7, status);
     EXPECT_EQ(name, "GCOORD");
     EXPECT_EQ(n, 5);
+    GREC73(name, n, values, 7, status);
+    EXPECT_EQ(status, record_stream_end);
+    GREM73(name, n, {}, 0, 0, values, 7, status);
+    EXPECT_EQ(status, record_beyond); // not the record before the end
 }
 
 TEST_F(SequentialFiles, carry_tables_to_the_file_that_is_written) {
@@ -231,11 +235,13 @@ TEST_F(SequentialFiles, carry_tables_to_the_file_that_is_written) {
 
 TEST_F(SequentialFiles, end_with_an_error_where_they_are_damaged) {
     for (const bool formatted : {true, false}) {
-        for (const double length : {1000.0, 2e9, 1e30, -7.0}) {
+        const std::pair<double, std::vector<double>> cases[] = {
+            {1000, {5, 6, 7, 8}}, {2e9, {5, 6, 7, 8}}, {1e30, {5, 6, 7, 8}}, {-7, {5, 6, 7, 8}}, {8, {5, 6}}};
+        for (const auto& [length, more] : cases) {
             {
                 StreamWriter file(formatted);
                 file.head("HIERARCH", {length, 2, 3, 4});
-                file.head("", {5, 6, 7, 8});
+                file.head("", more);
             }
             use(formatted ? "FORMATTED" : "UNFORMATTED", formatted ? "FORMATTED" : "UNFORMATTED", "stream");
             ResultRecord record;
