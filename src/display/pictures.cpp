@@ -73,9 +73,7 @@ void take_choice() {
 }
 
 void draw_mesh() {
-    bool open = false;
-    VALVQN("INQUIRE", open);
-    if (!open) return NOVQN();
+    if (!results_file_open()) return NOVQN();
     CALWIN(window_of_mesh, scope_state());
     NEWPIC(3);
     PLOMSH();

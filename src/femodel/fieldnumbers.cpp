@@ -12,6 +12,7 @@
 #include <bit>
 #include <cstdint>
 #include <map>
+#include <utility>
 #include <vector>
 
 namespace quav {
@@ -19,7 +20,7 @@ namespace {
 
 // A number has its way of forming in its upper bits. Raise it when numbers are formed otherwise: those that databases
 // hold then count as unknown.
-constexpr int way_of_forming = 1;
+constexpr int way_of_forming = 2;
 constexpr int digest_bits = 27;
 
 class Digest {
@@ -43,8 +44,7 @@ private:
 
 /// What is known of a field since the file was opened.
 struct KnownField {
-    std::vector<int> elements; ///< of the mesh, in its order
-    std::vector<int> outwards; ///< the same from the field's middle on, once they are asked for
+    std::array<std::vector<int>, 2> elements; ///< beams and shells of the mesh, by their places
     std::optional<int> number;
     std::map<int, int> stresses; ///< by resultcase
 };
@@ -147,30 +147,69 @@ std::vector<int> elements_in(const FieldPlace& field) {
     return elements;
 }
 
+/// Adds the pressures on an element in a resultcase, in the order of its load cases. Its superelement is selected.
+void add_pressures(Digest& digest, int element, int resultcase) {
+    const std::optional<ResultRecord> load_cases = record_of("RBLODCMB", resultcase);
+    if (!load_cases) return;
+    const int count = load_cases->count(RBLODCMB::part_count, RBLODCMB::values_each).value_or(0);
+    for (int i = 0; i < count; ++i) {
+        const int at = RBLODCMB::parts + i * RBLODCMB::values_each;
+        ResultRecord pressures;
+        int status = 0;
+        GRES73("BEUSLO", {load_cases->integer(at).value_or(0), element}, pressures, status);
+        while (has_record(status)) {
+            digest.add(std::bit_cast<std::uint64_t>(*load_cases->real(at + 1)));
+            for (int k = BEUSLO::pressures; k <= pressures.size(); ++k)
+                digest.add(std::bit_cast<std::uint64_t>(*pressures.real(k)));
+            if (status != record_more_follow) break;
+            GREC73("BEUSLO", pressures, status);
+        }
+    }
+}
+
+/// Beams and shells by their places: their numbers and order may be others after the next analysis.
+std::array<std::vector<int>, 2> sorted_by_place(std::span<const int> elements) {
+    const Mesh& mesh = current_mesh();
+    std::vector<std::pair<Vector3, int>> places;
+    for (const int e : elements) {
+        Vector3 sum{};
+        for (const int n : mesh.nodes_of(e)) sum = sum + mesh.node(n).at;
+        places.emplace_back(1 / static_cast<float>(mesh.nodes_of(e).size()) * sum, e);
+    }
+    std::ranges::sort(places);
+    std::array<std::vector<int>, 2> sorted;
+    for (const auto& [at, e] : places) sorted[stressed_dimension(mesh.element(e).type) == 1 ? 0 : 1].push_back(e);
+    return sorted;
+}
+
 KnownField& known_field(const FieldPlace& field) {
     if (known.opening != results_file_openings())
         known = {.opening = results_file_openings(), .fields = {}, .values = {}};
     const auto [place, is_new] = known.fields.try_emplace(field);
     if (!is_new) return place->second;
-    place->second.elements = elements_in(field);
+    place->second.elements = sorted_by_place(elements_in(field));
     return place->second;
 }
 
-/// Elements from the middle of the field outwards.
-std::vector<int> from_middle(const FieldPlace& field, std::vector<int> elements) {
+/// Adds the stresses and pressures of an element in a resultcase; false when it has no stresses.
+bool add_results(Digest& digest, int e, int resultcase) {
     const Mesh& mesh = current_mesh();
-    const auto& P = field.corners;
-    const Vector3 middle = 0.25F * (P[0] + P[1] + P[2] + P[3]);
-    std::vector<std::pair<float, int>> distances;
-    for (const int e : elements) {
-        Vector3 sum{};
-        const std::span<const int> nodes = mesh.nodes_of(e);
-        for (const int n : nodes) sum = sum + mesh.node(n).at;
-        distances.emplace_back(length(1 / static_cast<float>(nodes.size()) * sum - middle), e);
-    }
-    std::ranges::sort(distances);
-    for (std::size_t i = 0; i < elements.size(); ++i) elements[i] = distances[i].second;
-    return elements;
+    const Mesh::Element& element = mesh.element(e);
+    const int superelement = mesh.superelement(element.superelement).reference;
+    const bool is_shell = stressed_dimension(element.type) == 2;
+    ResultRecord results;
+    int status = 0;
+    SELSUP(superelement, status);
+    status = record_none;
+    if (!is_shell) GRES73("RVFORCES", {resultcase, element.internal}, results, status);
+    if (!has_record(status)) GRES73("RVSTRESS", {resultcase, element.internal}, results, status);
+    if (!has_record(status)) return false;
+    for (int k = ResultValues::values; k <= results.size(); ++k)
+        digest.add(std::bit_cast<std::uint64_t>(*results.real(k)));
+    // Loads are forces: of the same stresses more in a thicker plate.
+    if (element_number(mesh, e, "MATNO") >= 0) add_geometry(digest, element, superelement);
+    if (is_shell) add_pressures(digest, element.internal, resultcase);
+    return true;
 }
 
 } // namespace
@@ -183,7 +222,8 @@ int number_of_elements(const FieldPlace& place) {
     KnownField& field = known_field(place);
     if (field.number) return *field.number;
     Digest digest;
-    for (const int e : field.elements) add_element(digest, current_mesh(), e);
+    for (const std::vector<int>& elements : field.elements)
+        for (const int e : elements) add_element(digest, current_mesh(), e);
     field.number = digest.number();
     return *field.number;
 }
@@ -192,26 +232,13 @@ int number_of_stresses(const FieldPlace& place, int resultcase) {
     KnownField& field = known_field(place);
     const auto [found, is_new] = field.stresses.try_emplace(resultcase);
     if (!is_new) return found->second;
-    if (field.outwards.empty()) field.outwards = from_middle(place, field.elements);
-    const Mesh& mesh = current_mesh();
     Digest digest;
-    ResultRecord results;
-    for (const int dimension : {1, 2}) { // a change of the bending in the shells may leave the beams as they were
-        for (const int e : field.outwards) {
-            const Mesh::Element& element = mesh.element(e);
-            if (stressed_dimension(element.type) != dimension) continue;
-            int status = 0;
-            SELSUP(mesh.superelement(element.superelement).reference, status);
-            GRES73("RVFORCES", {resultcase, element.internal}, results, status);
-            if (!has_record(status)) GRES73("RVSTRESS", {resultcase, element.internal}, results, status);
-            if (!has_record(status)) continue;
-            for (int k = ResultValues::values; k <= results.size(); ++k)
-                digest.add(std::bit_cast<std::uint64_t>(*results.real(k)));
-            // Loads are forces: of the same stresses more in a thicker plate.
-            if (element_number(mesh, e, "MATNO") >= 0)
-                add_geometry(digest, element, mesh.superelement(element.superelement).reference);
-            break;
-        }
+    for (const std::vector<int>& elements : field.elements) {
+        if (elements.empty()) continue;
+        bool any = false; // of the middle and two corners; else the next that has some
+        for (const int e : {elements.front(), elements[elements.size() / 2], elements.back()})
+            any = add_results(digest, e, resultcase) || any;
+        for (std::size_t i = 0; i < elements.size() && !any; ++i) any = add_results(digest, elements[i], resultcase);
     }
     return found->second = digest.number();
 }

@@ -23,7 +23,7 @@ bool is_file_number(int number);
 
 /// Of the elements in a field: their own numbers, places, thicknesses, sections, eccentricities and materials.
 int number_of_elements(const FieldPlace& field);
-/// Of the results in a resultcase, in the beam and the shell nearest to the field's middle that have some.
+/// Of the stresses and pressures in a resultcase, in the middle and at two ends of the field.
 int number_of_stresses(const FieldPlace& field, int resultcase);
 
 struct NumberedPart {

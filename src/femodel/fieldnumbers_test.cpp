@@ -2,6 +2,7 @@
 #include "femodel/testing.h"
 #include "femodel/tolerances.h"
 
+#include <algorithm>
 #include <functional>
 #include <gtest/gtest.h>
 
@@ -38,6 +39,7 @@ TEST(FieldNumbers, FeelWhatMembersAreMadeOfAndNothingElse) {
     deck.directions = {{0, 0, 1}, {0, 1, 0}};
     for (auto& element : deck.elements)
         if (element.type == 15) element.direction = 1;
+    deck.loads[1].stress = deck.loads[2].stress; // another one in each element
     const auto each_beam = [](SampleModel& m, auto change) {
         for (auto& element : m.elements)
             if (element.type == 15) change(element);
@@ -68,6 +70,8 @@ TEST(FieldNumbers, FeelWhatMembersAreMadeOfAndNothingElse) {
         {"a node", [](SampleModel& m) { m.nodes[15][0] += 0.01; }, false, true},
         {"a moment in the beams", [](SampleModel& m) { m.loads[1].beam_moment = 2e4; }, true, false},
         {"bending of the shells", [](SampleModel& m) { m.loads[1].bending = 2e7; }, true, false},
+        {"pressures", [](SampleModel& m) { m.loads[1].pressure = 1e4; }, true, false},
+        {"elements in another order", [](SampleModel& m) { std::ranges::reverse(m.elements); }, false, true},
         {"another resultcase", [](SampleModel& m) { m.loads[2].bending = 2e7; }, true, true},
     };
     const Numbers before = numbers_of(deck, panel, 2);

@@ -131,6 +131,10 @@ void VALVQN(TextIn mode, bool& available) {
     }
 }
 
+bool results_file_open() {
+    return results_file_read;
+}
+
 void NOVQN() {
     MSGPUT("Command is interrupted because the VQN-file is not available.");
     MSGPUT(openings > 0 && has_setting("EXISTS") ? "Use CHANGE VQN-DIRECT-ACCESS when it stands elsewhere now."

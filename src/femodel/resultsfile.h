@@ -9,6 +9,7 @@ namespace quav {
 
 /// Whether a results file was read in this run: "SET" stores the flag, "INQUIRE" returns it.
 void VALVQN(TextIn mode, bool& available);
+bool results_file_open();
 /// Tells the user that a command needs a results file.
 void NOVQN();
 

@@ -85,6 +85,7 @@ struct SampleModel {
     bool middle_points = false; ///< shells have two sets of result points: the first one is not used
     int left_out = 0;           ///< an internal number that no node and no element has
     int external_above = 0;     ///< external numbers are higher by this
+    double yield = 3.55e8;      ///< strength of the material "s355"
     ResultsFileDamage damage{};
 
     /// The node at a place, made when there is none.
@@ -242,7 +243,7 @@ inline void SampleModel::write_properties(ResultsFileWriter& file) const {
 
     file.group("MISOSEL", 20);
     const bool mild = std::any_of(elements.begin(), elements.end(), [](const Element& e) { return e.mild; });
-    file.record({1, 2.1e11, 0.3, 7850, 0, 0, 1, 3.55e8});
+    file.record({1, 2.1e11, 0.3, 7850, 0, 0, 1, yield});
     if (mild) file.record({2, 2.1e11, 0.3, 7850, 0, 0, 1, 2.35e8});
     file.text_group("TDMATER");
     file.text_record(1, "s355");

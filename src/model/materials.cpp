@@ -198,6 +198,10 @@ void CHGMTR() {
     former = value;
     put_limits(record, values.fy, values.fp);
     tell(0, {"The", parameters[proportional ? 1 : 0], "value for material", name, "is updated."});
+    tell_models_keep_materials();
+}
+
+void tell_models_keep_materials() {
     if (records_in("BCM") == 0) return;
     MSGPUT("NOTE: Capacity Models keep the former value");
     MSGPUT("      until they are given the material again.");

@@ -77,6 +77,13 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
              m.loads[1].stress = [](const auto&) { return std::array{-190e6, -20e6, 0.0, 30e6, 0.0, 0.0}; };
          },
          "DECKS1.1 1", "0.97", true},
+        {"higher stresses in one plate",
+         [](SampleModel& m) {
+             m.loads[1].stress = [](const auto& at) {
+                 return std::array{at[1] < 0.7 ? -250e6 : -143.15e6, -20e6, 0.0, 30e6, 0.0, 0.0};
+             };
+         },
+         "DECKP1.1 1", "1.04", true},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -129,6 +136,8 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     ship.loads[2].bending = 2e7;
     ship.save("BENT.VQN");
     sample_panel({.columns = 10}).save("OTHER.VQN");
+    ship.yield = 3.15e8;
+    ship.save("WEAK.VQN");
     ship.nodes[0][0] -= 1;
     for (auto& node : ship.nodes) node[0] += 0.5;
     ship.save("MOVED.VQN");
@@ -175,6 +184,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"members that were typed get their loads",
          "CHANGE VQN-DIRECT-ACCESS '' MOVED\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n",
          {"corner nodes of assembly TYPED", "Loads superseded for Resultcase 1"}},
+        {"members that were typed keep the strength of their steel",
+         "!cp WEAK.VQN SHIP.VQN\nRUN CODE-CHECK-ANALYSIS\n",
+         {"Material S355     has changed on the results file", "Capacity Models keep the former value"}},
         {"CHANGE to the same name reads what was written again",
          "CHANGE VQN-DIRECT-ACCESS '' SHIP\n!cp THIN.VQN SHIP.VQN\nCHANGE VQN-DIRECT-ACCESS '' SHIP\nCREATE "
          "ASSEMBLY-OF-CAPACITY-MODELS NEW " +

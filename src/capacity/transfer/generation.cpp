@@ -45,12 +45,6 @@ Model read_model(int record, std::span<const ResultCase> resultcases) {
     return m;
 }
 
-bool results_file_open() {
-    bool available = false;
-    VALVQN("INQUIRE", available);
-    return available;
-}
-
 void tell_heading(std::initializer_list<TextIn> lines) {
     MSGPUT(" ");
     std::size_t longest = 0;
@@ -103,8 +97,7 @@ bool has_numbers(const ModelLoad& load) {
 enum class Outcome { added, superseded, kept, failed, no_room };
 
 /// Makes the load of a model in a resultcase, in place of the one that it has.
-/// @param origin  of a load from stresses
-Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const ResultCase> resultcases, int origin) {
+Outcome make_load(int assembly, const Model& m, const ResultCase& resultcase, std::span<const ResultCase> resultcases) {
     int record = -1;
     FNDPAR("CML", m.model.name, resultcase.name, record);
     const bool existed = record != -1;
@@ -116,7 +109,7 @@ Outcome make_load(const Model& m, const ResultCase& resultcase, std::span<const 
                                         : CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
     if (load) CMLRED(*load, m.model.type, m.place.corners);
     if (load && !has_numbers(*load)) load.reset();
-    if (load && !resultcase.combined) load->updates[0] = origin;
+    if (load && !resultcase.combined) load->updates[0] = origin_of_load(assembly, m.model.record, resultcase.number);
     if (!load && typed) return Outcome::failed;
     int status = 0;
     if (load) {
@@ -174,7 +167,6 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         const auto had_load = [&](const Model& m) {
             return std::ranges::find(m.combined_loads, resultcase.name) != m.combined_loads.end();
         };
-        const int origin = resultcase.combined ? 0 : origin_of_load(assembly, resultcase.number);
         int added = 0;
         int superseded = 0;
         for (const Model& m : models) {
@@ -182,7 +174,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
                 status = load_creation_interrupted;
                 return;
             }
-            const Outcome outcome = make_load(m, resultcase, resultcases, origin);
+            const Outcome outcome = make_load(assembly, m, resultcase, resultcases);
             if (outcome == Outcome::no_room) {
                 tell(2, {"ERROR: The database is full. The loads end before", m.model.name, "under", resultcase.name});
                 status = load_creation_interrupted;

@@ -29,21 +29,20 @@ struct : AssemblyFields {
     NamedField file{"CMA.LOAD"};
     NamedField parent{"BCM.CMA"};
     NamedField model{"BCM.NAME"};
+    NamedField plating{"BCM.CRN"};
     NamedField load_updates{"CML.UPD"};
 } fields;
 
-bool results_file_open() {
-    bool available = false;
-    VALVQN("INQUIRE", available);
-    return available;
+float height_of_members(int assembly) {
+    float height = 0;
+    for (MemberLists* const members : {&fields.girders, &fields.stiffeners})
+        for (const MemberSection& section : members->section.read(assembly))
+            height = std::max(height, section.hw + section.tf);
+    return height;
 }
 
 FieldPlace place_of(int assembly) {
-    FieldPlace place{corners_from(fields.corners.reals(assembly)), 0};
-    for (MemberLists* const members : {&fields.girders, &fields.stiffeners})
-        for (const MemberSection& section : members->section.read(assembly))
-            place.height = std::max(place.height, section.hw + section.tf);
-    return place;
+    return {corners_from(fields.corners.reals(assembly)), height_of_members(assembly)};
 }
 
 /// Whether members, thicknesses or materials were found in the finite-element model.
@@ -72,38 +71,38 @@ bool have_corners_moved(int assembly) {
     return false;
 }
 
-bool differs(int assembly) {
+bool is_outdated(int assembly) {
+    if (!was_found(assembly)) return have_corners_moved(assembly);
     const int held = fields.file.integer(assembly);
-    if (held == replaced_model) return true;
-    return is_file_number(held) && held != number_of_elements(place_of(assembly));
+    return held == replaced_model || (is_file_number(held) && held != number_of_elements(place_of(assembly)));
 }
 
-/// Compares the loads of a model with those that the open results file would give.
-class LoadsOfModel {
+/// Compares loads with those that the open results file would give.
+class LoadComparison {
 public:
-    LoadsOfModel(int assembly, std::span<const ResultCase> resultcases) : resultcases_(resultcases) {
-        for (const ResultCase& r : resultcases) {
-            positions_.emplace(r.name.str(), origins_.size());
-            origins_.push_back(!r.combined && r.number > 0 ? origin_of_load(assembly, r.number) : 0);
-        }
+    explicit LoadComparison(std::span<const ResultCase> resultcases) : resultcases_(resultcases) {
+        for (const ResultCase& r : resultcases) positions_.emplace(r.name.str(), positions_.size());
     }
 
     /// @param taken_over  raised when a load was unknown
-    /// @return whether they are those of the open file
-    bool agree(TextIn model, bool& taken_over) {
+    /// @return whether the loads of a model are those of the open file
+    bool agree(int assembly, int model, bool& taken_over) const {
+        const Text<16> name = fields.model.text<16>(model);
         bool all = true;
-        std::vector<int> now(origins_.size());                  // 0: the model has no such load
+        std::vector<int> now(resultcases_.size());              // 0: the model has no such load
         for (std::size_t i = 0; i < resultcases_.size(); ++i) { // parts stand before what contains them
             const ResultCase& resultcase = resultcases_[i];
             int record = -1;
-            FNDPAR("CML", model, resultcase.name, record);
+            FNDPAR("CML", name, resultcase.name, record);
             if (record == -1) continue;
             std::vector<int> updates = fields.load_updates.integers(record);
             updates.resize(2);
             const int held = updates[0];
             now[i] = held == 0 ? unknown_load : held;
             if (held >= typed_load) continue;
-            const int expected = resultcase.combined ? sum_of_parts(resultcase, now) : origins_[i];
+            const int expected = resultcase.combined     ? sum_of_parts(resultcase, now)
+                                 : resultcase.number > 0 ? origin_of_load(assembly, model, resultcase.number)
+                                                         : 0;
             if (expected == 0) continue;
             now[i] = expected;
             if (held == expected) continue;
@@ -131,7 +130,6 @@ private:
 
     std::span<const ResultCase> resultcases_;
     std::map<std::string, std::size_t> positions_;
-    std::vector<int> origins_; ///< of the open file's loads; 0 for others
 };
 
 void tell_names(TextIn heading, const std::vector<Text<8>>& names, std::initializer_list<TextIn> advice) {
@@ -161,23 +159,22 @@ Outdated compare_with_file() {
     const std::vector<ResultCase> resultcases = all_resultcases();
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
+    const LoadComparison loads(resultcases);
     bool taken_over = false;
     for (const int assembly : fields.name.records()) {
         if (fields.location.text<16>(assembly) == "UNLOCATED") continue;
         const Text<8> name = fields.name.text<8>(assembly);
         const int held = fields.file.integer(assembly);
-        const bool any_found = was_found(assembly);
-        if (any_found && held != replaced_model && !is_file_number(held)) {
+        if (was_found(assembly) && held != replaced_model && !is_file_number(held)) {
             keep_file_of_assembly(assembly);
             taken_over = true;
         }
-        if (any_found ? differs(assembly) : have_corners_moved(assembly)) {
+        if (is_outdated(assembly)) {
             found.assemblies.push_back(name);
             continue;
         }
-        LoadsOfModel loads(assembly, resultcases);
         bool all = true;
-        for (const int model : models[name.str()]) all = loads.agree(fields.model.text<16>(model), taken_over) && all;
+        for (const int model : models[name.str()]) all = loads.agree(assembly, model, taken_over) && all;
         if (!all) found.loads.push_back(name);
     }
     if (taken_over) {
@@ -195,8 +192,8 @@ void keep_file_of_assembly(int assembly) {
 }
 
 bool may_get_loads(int assembly) {
+    if (!is_outdated(assembly)) return true;
     const bool any_found = was_found(assembly);
-    if (any_found ? !differs(assembly) : !have_corners_moved(assembly)) return true;
     if (any_found) {
         MSGPUT("WARNING: Assembly $$$$$$$$ is not that of the open results file. It gets no");
         MSGPUT("         loads from it. Take its own file with CHANGE VQN-DIRECT-ACCESS, or");
@@ -210,8 +207,8 @@ bool may_get_loads(int assembly) {
     return !any_found;
 }
 
-int origin_of_load(int assembly, int resultcase) {
-    return -number_of_stresses(place_of(assembly), resultcase);
+int origin_of_load(int assembly, int model, int resultcase) {
+    return -number_of_stresses({corners_from(fields.plating.reals(model)), height_of_members(assembly)}, resultcase);
 }
 
 int origin_of_combination(std::span<const NumberedPart> parts) {

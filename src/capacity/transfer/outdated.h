@@ -3,8 +3,8 @@
 
 // After a new analysis, assemblies and loads may still be those of the former one. Each assembly of which something was
 // found in the finite-element model keeps in CMA.LOAD the number of the elements in its field, each load from stresses
-// in CML.UPD minus the number of its stresses. Those of the open results file are compared with them whenever somebody
-// relies on them, so that nothing needs to be noted when a file comes or goes.
+// in CML.UPD minus the number of the stresses in its model. Those of the open results file are compared with them
+// whenever somebody relies on them, so that nothing needs to be noted when a file comes or goes.
 
 namespace quav {
 
@@ -14,8 +14,8 @@ void keep_file_of_assembly(int assembly);
 /// there. The user is told.
 bool may_get_loads(int assembly);
 
-/// The first value of CML.UPD for a load from stresses of the open results file.
-int origin_of_load(int assembly, int resultcase);
+/// The first value of CML.UPD for a model's load from stresses of the open results file.
+int origin_of_load(int assembly, int model, int resultcase);
 /// The same for a combination, from those of the loads that it was made of; 0 when one of them is not known.
 int origin_of_combination(std::span<const NumberedPart> parts);
 

@@ -1,3 +1,4 @@
+#include "model/materials.h"
 #include "database/names.h"
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
@@ -182,6 +183,7 @@ void QVCMAT(std::span<const int> superelements, int& status) {
     std::set<std::array<int, 2>> references;
     int counter = 0;
     int transferred = 0;
+    bool changed = false;
     for (const Material& material : materials) {
         if (!references.insert(material.reference).second) continue;
         int record = former.take(material);
@@ -203,8 +205,10 @@ void QVCMAT(std::span<const int> superelements, int& status) {
             MSGPUT("Material $$$$$$$$ has changed on the results file and is read again.");
             MSGFTX(fields.name.text<8>(record));
             MSGUSE(1);
+            changed = true;
         }
     }
+    if (changed) tell_models_keep_materials();
     former.give_up();
     tell_transferred(transferred, materials.empty(), "material");
     status = 0;

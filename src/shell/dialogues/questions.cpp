@@ -136,10 +136,8 @@ bool check_early(const std::function<bool()>& is_good, TextIn reason) {
 
 bool results_file_there() {
     follow_results_file();
-    bool available = false;
-    VALVQN("INQUIRE", available);
-    if (!available) NOVQN();
-    return available;
+    if (!results_file_open()) NOVQN();
+    return results_file_open();
 }
 
 void run_action(TextIn name, const std::vector<Argument>& arguments) {
