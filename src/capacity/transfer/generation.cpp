@@ -6,6 +6,7 @@
 #include "capacity/transfer/unreduced.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"
+#include "model/counts.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
@@ -138,6 +139,26 @@ void tell_no_models() {
     MSGUSE(1);
 }
 
+/// A static combination takes waves as they are at one phase angle. In a complex one the static loads go up and down
+/// with the waves.
+void warn_of_missed_phases(std::span<const ResultCase> resultcases) {
+    const auto has_part = [&](const ResultCase& combination, bool wave) {
+        return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
+            const auto found = std::ranges::find(resultcases, part.name, &ResultCase::name);
+            return found != resultcases.end() && (found->kind != 0) == wave;
+        });
+    };
+    NamedCount missed;
+    for (const ResultCase& r : resultcases)
+        if (r.selected && r.combined && r.kind < 2 && has_part(r, true) && (r.kind == 0 || has_part(r, false)))
+            missed.add(r.name.str());
+    if (missed.count() == 0) return;
+    MSGPUT("WARNING: These combinations may miss the worst phase angle of their waves:");
+    missed.put_names();
+    MSGPUT("         Hint: create them as resultcases of type SCAN.");
+    MSGUSE(1);
+}
+
 } // namespace
 
 void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCase> resultcases, int& status) {
@@ -223,6 +244,7 @@ void create_loads() {
         MSGUSE(1);
     }
     take_over_unknown();
+    warn_of_missed_phases(resultcases);
 
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);

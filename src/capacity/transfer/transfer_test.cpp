@@ -582,6 +582,7 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     create_case("WAVE", {}, {}, "COMPLEX");
     create_case("TURNED", {"STILL"}, {2}, "COMPLEX", {90});
     create_case("MOMENT", {"WAVE"}, {2}, "STATIC", {30});
+    create_case("UNSTILL", {"STILL", "WAVE"}, {2, 2}, "COMPLEX");
     create_case("BOTH", {"STILL", "WAVE"}, {2, 2}, "SCAN");
     create_case("ENDLESS", {"STILL"}, {1E35F});
     Panel panel;
@@ -600,7 +601,12 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
         .reals("CMLIVA", {4E5F, 4E5F, 2E4F});
     XSPTVC("CMLCMP", std::vector<Text<8>>{"fx1", "fx2", "plat"}, 3, count, status);
     CRECML("WRITE");
+    database.messages();
     LoadedField::create_loads();
+    const std::string told = database.messages();
+    EXPECT_TRUE(testing::shows(told, "may miss the worst phase angle of their waves:")) << told;
+    for (const char* name : {"TURNED", "MOMENT", "UNSTILL", "BOTH"})
+        EXPECT_EQ(testing::shows(told, std::string("   ") + name + "\n"), name[0] == 'M' || name[0] == 'U') << name;
 
     const auto parts = [](const char* resultcase, LoadComponent c) {
         const auto load = ModelLoad::read(LoadedField::record("PANELP1.1", resultcase));
