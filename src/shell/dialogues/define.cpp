@@ -147,8 +147,13 @@ void define_tolerance() {
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, type});
     float value = 0;
     const bool known = take_answer("TOLVAL", value);
-    const auto not_negative = [](float answer) { return answer >= 0 || refuse("A tolerance must not be below 0."); };
-    if (ask_until(value, "Enter new tolerance value", not_negative, known))
+    const auto sensible = [](float answer) {
+        constexpr float widest_angle = 0.5F; // beyond it webs count as plating
+        if (tolerances[last.tolerance - 1] == "ANGLE" && answer > widest_angle)
+            return refuse("The angle is in radians, at most 0.5.");
+        return answer >= 0 || refuse("A tolerance must not be below 0.");
+    };
+    if (ask_until(value, "Enter new tolerance value", sensible, known))
         run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, type, {"TOLVAL", value}});
 }
 

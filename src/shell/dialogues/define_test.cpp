@@ -49,6 +49,9 @@ TEST(DefineDialogue, ReplacesPresentValues) {
     });
     EXPECT_EQ(define.run(MCDEFI, "tol ang;\n").back(),
               "MIRT+DEF DEFOPT=TOLERANCE DEFGET=DEFINE TOLTYP=ANGLE TOLVAL=0.1E-02");
+    EXPECT_EQ(define.run(MCDEFI, "tol ang 1\n0.02\n").back(),
+              "MIRT+DEF DEFOPT=TOLERANCE DEFGET=DEFINE TOLTYP=ANGLE TOLVAL=0.2E-01");
+    EXPECT_TRUE(shows(define.screen(), "The angle is in radians"));
 }
 
 TEST(DefineDialogue, TakesPhaseAnglesThatEnd) {
