@@ -152,7 +152,7 @@ struct FromEdge {
 /// Corners that lie nearly on an edge are taken to lie on it, the same for all elements that share them. So elements
 /// cover an edge without gap or overlap, and a row of beams crosses it once.
 std::vector<FromEdge> from_edge(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction,
-                                std::span<const MeshPoint> corners, double point_tolerance, double length_tolerance) {
+                                std::span<const MeshPoint> corners, double point_tolerance) {
     const auto wide = [](const MeshPoint& p) { return Vector{p[0], p[1], p[2]}; };
     const Vector origin = wide(start);
     const Vector edge = wide(end) - origin;
@@ -172,7 +172,7 @@ std::vector<FromEdge> from_edge(const MeshPoint& start, const MeshPoint& end, co
         low = std::min(low, seen.back().beside);
         high = std::max(high, seen.back().beside);
     }
-    const double near = std::min({point_tolerance, length_tolerance * std::sqrt(square), 0.1 * (high - low)});
+    const double near = std::min(point_tolerance, 0.1 * (high - low));
     for (FromEdge& corner : seen)
         if (std::abs(corner.beside) <= near) corner.beside = 0;
     return seen;
@@ -283,7 +283,7 @@ void TRILOC(std::span<const MeshPoint> corners, std::span<const MeshPoint> point
 std::vector<float> EDGISC(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction, int type,
                           std::span<const MeshPoint> nodes, float point_tolerance, float length_tolerance) {
     const auto seen = [&](std::span<const MeshPoint> points) {
-        return from_edge(start, end, direction, points, point_tolerance, length_tolerance);
+        return from_edge(start, end, direction, points, point_tolerance);
     };
     if (!is_line(type)) return meet_surface(seen(ELECRN(type, nodes)), length_tolerance);
     const std::vector<FromEdge> ends = seen(std::array{nodes.front(), nodes.back()});

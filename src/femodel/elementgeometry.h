@@ -35,8 +35,8 @@ void TRILOC(std::span<const MeshPoint> corners, std::span<const MeshPoint> point
 /// Where the line from `start` to `end` meets an element: two parameters from 0 (start) to 1 (end), or none. A surface
 /// is met from its entry to its exit, a beam in a window of 0.02 around it. Along a common side, and at a beam's end,
 /// only the element counts that lies where `direction` points.
-/// @param point_tolerance   distance within which a node may be taken to lie on the line
-/// @param length_tolerance  the same as a part of the line's length; shorter pieces of a surface do not count
+/// @param point_tolerance   distance within which a node is taken to lie on the line, up to a tenth of the element
+/// @param length_tolerance  part of the line's length; shorter pieces of a surface beyond its ends do not count
 std::vector<float> EDGISC(const MeshPoint& start, const MeshPoint& end, const MeshPoint& direction, int type,
                           std::span<const MeshPoint> nodes, float point_tolerance, float length_tolerance);
 

@@ -8,6 +8,7 @@
 #include "resultfile/records/reading.h"
 #include "services/math/vectors.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace quav {
@@ -80,10 +81,11 @@ std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& fiel
 }
 
 std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& start, const MeshPoint& end,
-                             const MeshPoint& direction) {
-    const ModelTolerances& tolerances = model_tolerances();
-    return EDGISC(start, end, direction, mesh.element(element).type, points_of(mesh, element),
-                  coordinate_tolerance(mesh, element), tolerances.parameter);
+                             const MeshPoint& direction, float longest) {
+    const float parameter = model_tolerances().parameter;
+    const float near =
+        std::min(coordinate_tolerance(mesh, element), parameter * std::max(longest, VDIST(3, start, end)));
+    return EDGISC(start, end, direction, mesh.element(element).type, points_of(mesh, element), near, parameter);
 }
 
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction) {

@@ -30,8 +30,10 @@ std::optional<LocalPoint> local_coordinates(const Mesh& mesh, int element, const
 /// Where a point lies in a field with four corners.
 std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& field, const MeshPoint& point);
 /// Where the line from `start` to `end` meets an element (EDGISC with the model's tolerances).
+/// @param longest  longest side of the field to which the line belongs, when that is not the line itself: its nodes are
+///                 as far off on the short sides
 std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& start, const MeshPoint& end,
-                             const MeshPoint& direction);
+                             const MeshPoint& direction, float longest = 0);
 /// A direction in a superelement's axes as one in global axes.
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction);
 

@@ -104,9 +104,7 @@ struct MemberLine {
     float high = -1;
     int start = -1, middle = -1, end = -1; ///< elements that reach these places
     int elements = 0;                      ///< inside the field
-
-    /// How far it runs inside the field, which is 2 long.
-    float length_inside() const { return std::min(high, 1.0F) - std::max(low, -1.0F); }
+    float length_inside = 0;               ///< of these together; the field is 2 long
 };
 /// What runs along the members of a field.
 struct MemberLines {
@@ -179,8 +177,8 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         if (girders) std::swap(along, across);
         const float position = (across[0] + across[1]) / 2;
         if (along[0] == along[1] || position <= lo || position >= hi) continue; // on the field's edge
-        const bool inside =
-            MemberLine{position, along[0], along[1]}.length_inside() > tr && std::abs(position) < beside_edge;
+        const float length_inside = std::min(along[1], 1.0F) - std::max(along[0], -1.0F);
+        const bool inside = length_inside > tr && std::abs(position) < beside_edge;
         const float angle = std::atan2(across[1] - across[0], along[1] - along[0]);
         if (angle > model_tolerances().angle) {
             found.strays += inside && angle < nearly_along;
@@ -193,6 +191,7 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         line->low = std::min(line->low, along[0]);
         line->high = std::max(line->high, along[1]);
         line->elements += inside;
+        if (inside) line->length_inside += length_inside;
         const auto reaches = [&](float place) { return along[0] <= place && place <= along[1]; };
         if (reaches(lo)) line->start = e;
         if (reaches(0)) line->middle = e;
@@ -201,7 +200,7 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
     std::erase_if(lines, [&](const MemberLine& l) {
         if (l.start != -1 && l.middle != -1 && l.end != -1 && l.low <= lo && l.high >= hi) return false;
         constexpr float half_the_field = 1;
-        if (l.length_inside() > half_the_field)
+        if (l.length_inside > half_the_field)
             ++found.cut_short;
         else
             found.strays += l.elements;

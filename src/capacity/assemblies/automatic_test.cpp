@@ -158,6 +158,23 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             beside.elements.push_back(
                 {24, {beside.node(a), beside.node(b), beside.node(b + up), beside.node(a + up)}, 3});
         }
+    SampleModel on_next_deck = testing::sample_girder(false, 2, 1.2);
+    for (int row = 0; row < 6; ++row)
+        for (const double x : {0.0, 2.1}) {
+            const Vector a = {x, 0.4 * row, -1.2}, b = a + Vector{1.9, 0, 0}, up = {0, 0.4, 0};
+            on_next_deck.elements.push_back(
+                {24,
+                 {on_next_deck.node(a), on_next_deck.node(b), on_next_deck.node(b + up), on_next_deck.node(a + up)},
+                 3});
+        }
+    SampleModel flat_bar = in_ship(testing::sample_girder()); // with the flange of a higher girder right below it
+    std::erase_if(flat_bar.elements, [](const SampleModel::Element& e) { return e.geometry == 3; });
+    for (int row = 0; row < 6; ++row)
+        for (const double x : {1.7, 2.0}) {
+            const Vector a = {x, 0.4 * row, -0.62}, b = a + Vector{0.3, 0, 0}, up = {0, 0.4, 0};
+            flat_bar.elements.push_back(
+                {24, {flat_bar.node(a), flat_bar.node(b), flat_bar.node(b + up), flat_bar.node(a + up)}, 3});
+        }
     SampleModel two_decks = testing::sample_girder();
     for (const SampleModel::Element& e : testing::sample_girder().elements) {
         SampleModel::Element below = e;
@@ -172,16 +189,18 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         SampleModel model;
         std::array<float, 4> section; ///< hw, tw, bf, tf
         double length = 2.4;
-        bool bulkhead = false;
+        const char* told = ""; ///< the only question
     } const cases[] = {
         {"a flange of beams in a ship",
          stretched(in_ship(testing::sample_girder(true)), 1.25),
          {0.48F, 0.01F, 0.2F, 0.02F},
          2.5},
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
+        {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"higher than its plating is wide", testing::sample_girder(false, 2, 2.2), {2.18F, 0.01F, 0.2F, 0.02F}},
-        {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, true},
+        {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, "Is it a bulkhead?"},
+        {"a bulkhead that ends on the next deck", on_next_deck, {1.18F, 0.01F, 2, 0.02F}, 2.4, "Is it the next deck?"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -193,7 +212,8 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         EXPECT_NEAR(girder.girder.bf, bf, 1e-4);
         EXPECT_NEAR(girder.girder.tf, tf, 1e-6);
         const std::string told = field.database.messages();
-        EXPECT_EQ(testing::shows(told, "Is it a bulkhead?"), c.bulkhead) << told;
+        for (const char* question : {"Is it a bulkhead?", "Is it the next deck?"})
+            EXPECT_EQ(testing::shows(told, question), std::string(question) == c.told) << told;
         const std::optional<RefinedSection> middle = read_refined_section(ModelPlace::read(girder.record).moment[2]);
         ASSERT_TRUE(middle);
         for (const std::size_t plating : {0U, 1U}) {
@@ -230,6 +250,11 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     SampleModel next_field = panel;
     for (const double y : {1.05, 1.75})
         next_field.elements.push_back({15, {next_field.node({3.2, y, 0}), next_field.node({6.4, y, 0})}, 101});
+    SampleModel between = testing::sample_panel({.stiffeners = 1, .beyond = 2}); // on one line with those beside it
+    std::erase_if(between.elements, [&](const SampleModel::Element& e) {
+        const double x = between.nodes[static_cast<std::size_t>(e.nodes[0])][0];
+        return e.type == 15 && x > -0.1 && x < 3.1;
+    });
     SampleModel off_the_line = panel;
     for (const std::size_t node : {23U, 24U, 25U, 26U}) off_the_line.nodes[node][1] += 0.002;
     SampleModel short_beams = panel; // at y = 1.05, from x = 0.8 to 1.6
@@ -252,6 +277,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         int stiffeners = 3;
     } cases[] = {
         {"stiffeners of the next field", next_field, panel_corners, ""},
+        {"a field without stiffeners between two that have some", between, panel_corners, "", 0},
         {"a stiffener with a kink", off_the_line, panel_corners, "8 beam(s) or web(s) along the stiffener(s)", 2},
         {"short beams", short_beams, panel_corners, "2 beam(s) or web(s) along the stiffener(s)"},
         {"a stiffener that ends in the field", cut_short, panel_corners, "1 stiffener(s) left out"},

@@ -195,6 +195,7 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
     found.complete = true;
     const Plane plane(place);
     const std::array<MeshPoint, 4>& corners = place.corners;
+    const float longest = std::max(length(corners[1] - corners[0]), length(corners[2] - corners[1]));
     for (std::size_t k = 0; k < 4; ++k) {
         const MeshPoint& start = corners[k];
         const MeshPoint& end = corners[(k + 1) % 4];
@@ -212,7 +213,7 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
             for (const int e : mesh.elements_near_line(from, to, model_tolerances().coordinate)) {
                 if (!takes_part(mesh, e, plane)) continue;
                 found.touched = true;
-                const std::vector<float> crossed = crossings(mesh, e, from, to, inward);
+                const std::vector<float> crossed = crossings(mesh, e, from, to, inward, longest);
                 if (crossed.size() < 2) continue;
                 for (const float parameter : crossed) {
                     std::optional<ResultPoint> point =
@@ -226,12 +227,24 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
             }
             return true;
         };
+        // The coordinate tolerance, but at most a quarter of a shell: the shells behind a missing one tell nothing of
+        // it.
+        const auto just_inside = [&] {
+            const float tolerance = model_tolerances().coordinate;
+            float inside = tolerance;
+            for (const int e : mesh.elements_near_line(start, end, tolerance)) {
+                if (!takes_part(mesh, e, plane)) continue;
+                const float half_side = coordinate_tolerance(mesh, e);
+                if (half_side < tolerance) inside = std::min(inside, half_side / 2);
+            }
+            return inside;
+        };
         std::vector<EdgePoint>& points = found.edges[k];
         found.complete = find_points(0, points);
         const auto lacks_member = [&] { return crosses(model, place, k) && !has_beam(points); };
         if (found.complete && (covered_part(points) < complete || lacks_member())) {
             std::vector<EdgePoint> beside; // it may run just beside the mesh
-            found.complete = find_points(model_tolerances().coordinate, beside);
+            found.complete = find_points(just_inside(), beside);
             if (covered_part(beside) > covered_part(points) + 0.01F || (lacks_member() && has_beam(beside)))
                 points = std::move(beside);
         }

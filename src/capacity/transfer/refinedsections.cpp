@@ -129,6 +129,12 @@ struct Crossing {
     float to;
 };
 
+/// Shells in the order in which a line runs through them.
+std::vector<Crossing> in_turn(std::vector<Crossing> shells) {
+    std::ranges::stable_sort(shells, {}, [](const Crossing& shell) { return std::pair(shell.from, shell.to); });
+    return shells;
+}
+
 /// The shells that a line runs through, in the order of the mesh.
 std::vector<Crossing> shells_along(const Mesh& mesh, const SectionPlace& place, const Probe& probe) {
     std::vector<Crossing> found;
@@ -144,10 +150,8 @@ std::vector<Crossing> shells_along(const Mesh& mesh, const SectionPlace& place, 
     }
     if (!probe.unbroken) return found;
 
-    std::vector<Crossing> in_turn = found;
-    std::ranges::sort(in_turn, {}, &Crossing::from);
     float reached = 0;
-    for (const Crossing& next : in_turn) {
+    for (const Crossing& next : in_turn(found)) {
         const float gap = (next.from - reached) * probe.longest;
         if (gap > std::min(coordinate_tolerance(mesh, next.element), probe.reach)) break;
         reached = std::max(reached, next.to);
@@ -163,19 +167,23 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
     const Vector3 longest = probe.longest * probe.direction;
     SectionLine line{probe.start, probe.start, 0, {}};
     const std::vector<Crossing> shells = shells_along(mesh, place, probe);
-    for (const Crossing& shell : shells)
+    if (shells.empty()) return {};
+    const float reached = std::ranges::max(shells, {}, &Crossing::to).to;
+    if (reached <= 0) return {};
+    // The two places of a shell stay together: where the next one begins, the stress may jump.
+    for (const Crossing& shell : in_turn(shells))
         for (const float t : {shell.from, shell.to}) {
             const auto local = local_coordinates(mesh, shell.element, probe.start + t * longest);
-            line.places.push_back({t, local ? QVCPNT(mesh, shell.element, local->xi, local->eta, axes) : -1});
+            const int point = local ? QVCPNT(mesh, shell.element, local->xi, local->eta, axes) : -1;
+            line.places.push_back({t / reached, point});
         }
-    if (line.places.empty()) return {};
-
-    std::ranges::stable_sort(line.places, {}, &SectionLine::Place::parameter);
-    const float reached = line.places.back().parameter;
-    if (reached <= 0) return {};
-    for (SectionLine::Place& each : line.places) each.parameter /= reached;
     line.end = probe.start + reached * longest;
-    line.thickness = shell_factor(mesh, shells.back().element);
+    // Where nodes are a little off the member, the line begins in a sliver of the plating on its other side.
+    const float sliver = 0.01F * reached;
+    auto last = std::find_if(shells.rbegin(), shells.rend(),
+                             [&](const Crossing& shell) { return shell.to - shell.from > sliver; });
+    if (last == shells.rend()) last = shells.rbegin();
+    line.thickness = shell_factor(mesh, last->element);
     return {store(line), length(line.end - probe.start), line.thickness, line.end};
 }
 
@@ -340,11 +348,13 @@ int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) 
     const WebDepth deep = web_depth(place);
     const LaidLine web = QVCLIN(place, {place.at, -place.n, deep.depth, place.along, true});
     if (web.record == -1) return -1;
-    const float reach = web.length / 2; // the plating is no flange of a low web, whatever the tolerance
-    const LaidLine flange_along = QVCLIN(place, {web.end, y, place.along, reach, true});
-    const LaidLine flange_against = QVCLIN(place, {web.end, -y, place.against, reach, true});
+    // Whatever the tolerance, the plating is no flange of a low web, and the flange of a girder none of a stiffener.
+    const float reach = web.length / 2;
+    const float at_edge = web.length / 10;
+    const LaidLine flange_along = QVCLIN(place, {web.end, y, place.along, at_edge, true});
+    const LaidLine flange_against = QVCLIN(place, {web.end, -y, place.against, at_edge, true});
     const bool shells = flange_along.record != -1 || flange_against.record != -1;
-    const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end, reach);
+    const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end, at_edge);
     const LaidLine plate_against = QVCLIN(place, {place.at, -y, place.against, reach, false});
     const LaidLine plate_along = QVCLIN(place, {place.at, y, place.along, reach, false});
 
@@ -381,6 +391,12 @@ int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) 
         MSGPUT("WARNING: The web of this section goes on below its height of");
         MSGARE(1, hw, "Pretty", 0);
         MSGPUT("         Is it a bulkhead? What is below does not count.");
+        MSGUSE(1);
+    }
+    constexpr float nearly = 0.99F;
+    if (flange_along.length > nearly * place.along || flange_against.length > nearly * place.against) {
+        MSGPUT("WARNING: The flange of this section is as wide as the plating.");
+        MSGPUT("         Is it the next deck? The member seems stronger than it is.");
         MSGUSE(1);
     }
     return record;

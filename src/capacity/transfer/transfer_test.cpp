@@ -754,6 +754,43 @@ TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     EXPECT_TRUE(testing::shows(told, "Illegal element reference ignored   : 0 0")) << told;
 }
 
+TEST(TransferredLoads, MissAnOpeningAtTheEdgeOfALongShipToo) {
+    // The tolerance is nearly a shell there. What lies behind the opening does not stand in for it.
+    SampleModel model = testing::sample_panel();
+    model.elements.erase(model.elements.begin() + 3);
+    model.elements.push_back({10, {model.node({300, 0, 0}), model.node({300, 20, 0})}, 101});
+    LoadedField field(model);
+    const std::string told = field.database.messages();
+    EXPECT_TRUE(testing::shows(told, "Only 88 % of edge 1 in PANELP1.1 lies on shells.")) << told;
+}
+
+TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhereNodesAreALittleOffTheLine) {
+    // Plates of 15 and 10 mm in turn, and 5 mm beside the field
+    SampleModel model = testing::sample_panel({.beyond = 1, .below = 0.1});
+    model.thicknesses = {0.015, 0.01, 0.005};
+    for (SampleModel::Element& e : model.elements) {
+        const Vector& first = model.nodes[static_cast<std::size_t>(e.nodes[0])];
+        const bool outside = first[0] < -0.1 || first[0] > 3.1;
+        if (e.type == 24) e.geometry = outside ? 3 : 1 + static_cast<int>((first[1] + 0.75) / 0.7) % 2;
+    }
+    std::map<std::string, LoadValues> straight;
+    for (const bool off : {false, true}) {
+        for (std::size_t n = 0; off && n < model.nodes.size(); ++n) {
+            auto& [x, y, z] = model.nodes[n];
+            const bool on_stiffener = std::abs(std::remainder(y, 0.7)) < 1e-6 && y > 0.1 && y < 2.7;
+            if (on_stiffener) y += std::abs(std::remainder(x, 0.8)) < 1e-6 ? -0.0004 : 0.0004;
+            if (std::abs(x) < 1e-6 && y > 0.1 && y < 2.7) x = 0.0013;
+        }
+        LoadedField field(model);
+        for (const char* name : {"PANELS1.1", "PANELS1.2", "PANELP1.2", "PANELP1.3"}) {
+            const LoadValues values = field.load(name, "2");
+            const LoadValues& expected = straight.try_emplace(name, values).first->second;
+            for (std::size_t i = 0; i < values.size(); ++i)
+                EXPECT_NEAR(values[i], expected[i], 0.005F * std::abs(expected[i]) + 20) << name << ' ' << i;
+        }
+    }
+}
+
 TEST(TransferredLoads, AreFoundWhereAnEdgeRunsJustBesideThePlating) {
     for (const double off : {0.0015, 0.01}) {
         SampleModel model = testing::sample_panel();
