@@ -238,7 +238,7 @@ void DBCLOS() {
     DSDBFS(0, 0, status);
     closing_failed = status != 0;
     if (status == not_closed)
-        tell(2, "All changes are saved, but the database file could not be closed as it should be.");
+        tell(2, "All changes are saved, but the database file could not be closed.");
     else if (status != 0)
         tell(2, "ERROR: The last changes are not saved in the database.");
 }

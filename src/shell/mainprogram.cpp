@@ -245,6 +245,7 @@ bool close_journal(const MainProgram& p) {
     LOGCOM();
     LOGCLS();
     const bool told = write_failure(p.journal_unit) != 0;
+    if (told) write_line(p.journal_unit, " % COMMANDS ARE MISSING HERE: THEY COULD NOT BE WRITTEN.");
     int flag = -1;
     JNLCLS(p.journal_unit, flag);
     if (flag != 0 && !told) give_up_journal(flag);

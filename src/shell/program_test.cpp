@@ -193,6 +193,15 @@ TEST(Program, TellsWhenTheFrameOfItsJournalCannotBeWritten) {
         ASSERT_NE(told, std::string::npos) << failed.screen;
         EXPECT_EQ(failed.screen.find("FAILED TO WRITE ON LOG FILE", told + 1), std::string::npos);
     }
+
+    // A command that is cut off is not there, and whoever replays the journal reads that it is missing.
+    write_file("HULL.JNL", days);
+    const rlimit small{days.size() + frame + 100, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    run({"-L", "/NAME=HULL"}, "cre mat s355;\ncre res lc1 '" + std::string(70, 'x') + "' static none basic\n");
+    setrlimit(RLIMIT_FSIZE, &usual);
+    const std::string journal = content("HULL.JNL").substr(days.size());
+    EXPECT_TRUE(shows(journal, "0.204E+09\n % COMMANDS ARE MISSING HERE"));
 }
 
 TEST(Program, EndsInItsJournalACommandThatAReplayLeavesOut) {

@@ -112,13 +112,20 @@ int put(int number, std::string_view text, bool end_line) {
         return note(unit->failure, io_record_overflow);
     if (table.shown.contains(number)) show(text, end_line);
     errno = 0;
+    const off_t begin = ftello(unit->file);
     const std::string bytes = to_utf8(text);
     bool good = std::fwrite(bytes.data(), 1, bytes.size(), unit->file) == bytes.size();
     if (end_line) good = std::putc('\n', unit->file) != EOF && good;
-    unit->line_open = !end_line;
     // Line by line, so that a failure is reported where it happens and a broken run leaves all its lines.
     good = std::fflush(unit->file) == 0 && good;
-    return good ? 0 : note(unit->failure, stream_error());
+    if (good) {
+        unit->line_open = !end_line;
+        return 0;
+    }
+    const int status = note(unit->failure, stream_error());
+    // A full disk may have taken a part, which could be read as a whole: another number, or another name.
+    if (is_plain(unit->file) && ftruncate(fileno(unit->file), begin) == 0) fseeko(unit->file, begin, SEEK_SET);
+    return status;
 }
 
 int end_open_line(Unit& unit) {

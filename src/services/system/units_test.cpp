@@ -5,8 +5,10 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -135,6 +137,25 @@ TEST(Units, FullDiskAndOtherFailuresAreReportedAndRemembered) {
     EXPECT_EQ(open("", UnitAccess::unknown), io_bad_name);
     EXPECT_FALSE(unit_is_open(24));
     EXPECT_EQ(content("there"), "old");
+}
+
+TEST(Units, ALineThatHasNoRoomLeavesNoPart) {
+    const TemporaryFolder folder;
+    for (const UnitAccess access : {UnitAccess::create, UnitAccess::append}) {
+        ASSERT_EQ(connect_unit(24, "lines", access, UnitForm::text), 0);
+        write_line(24, "first");
+        rlimit usual{};
+        getrlimit(RLIMIT_FSIZE, &usual);
+        const rlimit small{std::filesystem::file_size("lines") + 10, usual.rlim_max};
+        const auto former = std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &small);
+        EXPECT_NE(write_line(24, "DELETE A12, which is longer than the room"), 0);
+        setrlimit(RLIMIT_FSIZE, &usual);
+        std::signal(SIGXFSZ, former);
+        EXPECT_EQ(write_line(24, "last"), 0);
+        EXPECT_NE(close_unit(24), 0);
+    }
+    EXPECT_EQ(content("lines"), "first\nlast\nfirst\nlast\n");
 }
 
 TEST(Units, APipeIsWrittenToItsReader) {
