@@ -5,9 +5,11 @@
 #include "femodel/tolerances.h"
 #include "femodel/view.h"
 
+#include "command/testing.h"
 #include "database/names.h"
 #include "database/sets.h"
 #include "femodel/import/import.h"
+#include "model/sections/sections.h"
 #include "model/settings/settings.h"
 #include "model/testing.h"
 #include "resultfile/pages/toolkit.h"
@@ -234,6 +236,30 @@ TEST_F(Import, GivesUpAFileThatItCannotRead) {
     EXPECT_TRUE(current_mesh().elements().empty());
     EXPECT_NE(run("CHANGE", "PANEL").find("Completed"), std::string::npos); // the stored one can be opened again
     EXPECT_TRUE(available());
+}
+
+TEST(ImportWithoutRoom, MakesNoHalfModelAvailable) {
+    // With fewer and fewer words left, it ends in each step.
+    int read = 0;
+    int refused = 0;
+    for (int others = 0; others < 400; others += 3) {
+        SCOPED_TRACE(others);
+        testing::ReadModel database(32768);
+        const std::array values = {.2F, .02F, .02F, 1.F, 1.F, 0.F, 0.F};
+        int status = 0;
+        for (int n = 0; n < others; ++n) MANSEC("CREATE", "N" + std::to_string(n), "GBARM", 30, 7, values, status);
+        DSSAVE(status);
+        database.messages();
+        database.read(sample_panel());
+        bool available = false;
+        VALVQN("INQUIRE", available);
+        ++(available ? read : refused);
+        const std::string told = database.messages();
+        EXPECT_EQ(testing::count(told, "Failed to ALLOCATE"), available ? 0 : 1) << told;
+        EXPECT_EQ(testing::count(told, "ERROR occurred during read of VQN-file"), available ? 0 : 1);
+    }
+    EXPECT_GT(read, 0);
+    EXPECT_GT(refused, 0);
 }
 
 TEST_F(Import, ReadsAFileWithoutHierarchy) {

@@ -1,5 +1,6 @@
 #include "femodel/resultsfile.h"
 
+#include "database/records.h"
 #include "femodel/displaywindow.h"
 #include "femodel/import/import.h"
 #include "femodel/mesh.h"
@@ -60,7 +61,7 @@ bool copy_model() {
     MODTOL();
     for (const auto import : {QVCRES, QVCSEC, QVCMAT, QVCSET}) {
         import(superelements, status);
-        if (status < 0) return false;
+        if (status < 0 || database_full()) return false;
     }
     if (structure.changed) {
         MSGPUT("WARNING: The finite-element model is not the one that the database had.");

@@ -15,7 +15,8 @@ namespace quav::testing {
 ///     EXPECT_EQ(records_in("ELE"), 88);
 class ReadModel : public ModelDatabase {
 public:
-    ReadModel() {
+    /// @param room  words that the database may hold
+    explicit ReadModel(int room = most_words) : ModelDatabase({}, room) {
         int slots = 99;
         int status = 0;
         VQFTOL(6, -1, slots, std::array{11, 12}, 1, std::array{10}, status);

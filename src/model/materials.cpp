@@ -57,7 +57,7 @@ bool create_material(TextIn name, TextIn type, std::span<const float> parameters
     int record = -1;
     int status = 0;
     DENREC(state.name.table(), record, status);
-    if (status != 0) return false;
+    if (status != 0) return stored_whole(state.name, record, name);
     std::array<Text<20>, 30> names;
     names.fill("<UNDEFINED>");
     if (type == limited_elastic) {
@@ -71,6 +71,7 @@ bool create_material(TextIn name, TextIn type, std::span<const float> parameters
     state.type.put(record, type);
     state.parameters.put(record, parameters);
     state.parameter_names.put(record, names);
+    if (!stored_whole(state.name, record, name)) return false;
     MSGPUT("New material created : $$$$$$$$");
     MSGFTX(name);
     MSGUSE(0);

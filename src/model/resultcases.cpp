@@ -67,7 +67,7 @@ void MANRES(TextIn mode, TextIn name, TextByMode text, ByMode<int> complex_flag,
     }
     if (create) {
         DENREC(fields.name.table(), record, status);
-        if (status != 0) {
+        if (!stored_whole(fields.name, record, name)) {
             status = not_stored;
             return;
         }
@@ -127,6 +127,7 @@ void CRERES(TextIn mode) {
     fields.basic_names.put(record, parts.names);
     fields.factors.put(record, parts.factors);
     fields.phases.put(record, parts.phases);
+    stored_whole(fields.name, record, name);
 }
 
 } // namespace quav

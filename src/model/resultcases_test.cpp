@@ -1,7 +1,10 @@
 #include "command/testing.h"
+#include "model/materials.h"
 #include "model/resultcases.h"
+#include "model/sections/sections.h"
 #include "model/testing.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 
 namespace quav {
@@ -72,6 +75,55 @@ TEST(Resultcases, OfEachTypeAreCreatedChangedAndFoundAgain) {
     EXPECT_EQ(NamedField("RES.CNM").texts<8>(combination)[2].str(), "LATER");
     EXPECT_EQ(NamedField("RES.CFC").reals(combination), (std::vector<float>{1, 1.3F, .7F}));
     EXPECT_EQ(NamedField("RES.CPH").reals(combination), (std::vector<float>{0, 45, 90}));
+}
+
+TEST(Resultcases, MaterialsAndSectionsWithoutRoomForAllTheirValuesAreNotKept) {
+    constexpr int parts = 300;
+    const auto create_combination = [](TextIn name) {
+        int status = 0;
+        int stored = 0;
+        describe(name, "Many", "NONE");
+        XSPTXT("CPXRES", "STATIC", status);
+        XSPINT("NBCRES", parts, status);
+        XSPTVC("BRNAMS", std::vector<Text<8>>(parts, "LC1"), parts, stored, status);
+        XSPRVC("BRFACT", std::vector<float>(parts, 1), parts, stored, status);
+        XSPRVC("BRPHAS", std::vector<float>(parts), parts, stored, status);
+        CRERES("CREATE");
+    };
+    const auto create_material = [](TextIn name) {
+        int status = 0;
+        MANMAT("CREATE", name, "PPLIMEL", 30, 4, std::array{2.1E11F, .3F, 3.55E8F, 2E8F}, status);
+    };
+    const auto create_section = [](TextIn name) {
+        int status = 0;
+        MANSEC("CREATE", name, "GBARM", 30, 7, std::array{.2F, .02F, .02F, 1.F, 1.F, 0.F, 0.F}, status);
+    };
+    const struct {
+        std::function<void(TextIn)> create;
+        const char *key, *last_list;
+        std::size_t values;
+    } kinds[] = {{create_combination, "RES.NAME", "RES.CPH", parts},
+                 {create_material, "MAT.NAME", "MAT.PAR", 4},
+                 {create_section, "SEC.NAME", "SEC.PAR2", 7}};
+    for (const auto& kind : kinds) {
+        for (int room = 28672; room <= 45056; room += 4096) {
+            SCOPED_TRACE(kind.key + std::to_string(room));
+            testing::ModelDatabase database({}, room);
+            std::string told;
+            int n = 0;
+            for (; !testing::count(told, "The database is full") && n < 999; ++n) {
+                int status = 0;
+                DSSAVE(status);
+                kind.create("N" + std::to_string(n));
+                told = database.messages();
+            }
+            EXPECT_TRUE(testing::shows(told, "N" + std::to_string(n - 1) + " is not kept."));
+            NamedField key(kind.key), list(kind.last_list);
+            const std::vector<int> kept = key.records();
+            EXPECT_EQ(kept.size(), static_cast<std::size_t>(n - 1));
+            for (const int record : kept) ASSERT_EQ(list.reals(record).size(), kind.values);
+        }
+    }
 }
 
 } // namespace

@@ -108,12 +108,14 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
     int record = -1;
     int failure = 0;
     DENREC(fields.name.table(), record, failure);
-    if (failure != 0) return not_stored;
-    fields.name.put(record, name);
-    fields.reference.put(record, std::array{0, 0});
-    fields.type.put(record, kind);
-    fields.general.put(record, general);
-    if (kind != "GBEAMG") fields.specific.put(record, given);
+    if (failure == 0) {
+        fields.name.put(record, name);
+        fields.reference.put(record, std::array{0, 0});
+        fields.type.put(record, kind);
+        fields.general.put(record, general);
+        if (kind != "GBEAMG") fields.specific.put(record, given);
+    }
+    if (!stored_whole(fields.name, record, name)) return not_stored;
     MSGPUT("New user-defined section created : $$$$$$$$");
     MSGFTX(name);
     MSGUSE(0);

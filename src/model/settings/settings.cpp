@@ -25,6 +25,7 @@ struct {
 
 constexpr int no_setting = -1;
 
+/// -1 when the database has no room for a new one, which the user is told.
 int find_or_make(TextIn name) {
     int record = -1;
     int status = 0;
@@ -32,15 +33,19 @@ int find_or_make(TextIn name) {
     return record;
 }
 
+template <typename Value>
+void store(NamedField& field, TextIn name, Value value) {
+    if (const int record = find_or_make(name); record != -1) field.put(record, value);
+}
+
 void text_with_numbers(Access access, TextIn name, const TextByMode& text, int length, ByMode<int>& integer,
                        ByMode<float>& real, int& status) {
     status = 0;
-    int record = fields.name.find(name);
-    if (record == -1 && access == Access::fetch) {
+    const int record = access == Access::fetch ? fields.name.find(name) : find_or_make(name);
+    if (record == -1) {
         status = no_setting;
         return;
     }
-    if (record == -1) record = find_or_make(name);
     Text<72> value = text.get().sub(1, length);
     DSXI2RC(access == Access::store ? JPUT : JGET, fields.name.table(), record, fields.integer.number(), integer.ref(),
             JNONE, 0, fields.real.number(), real.ref(), fields.text.number(), value, length);
@@ -74,19 +79,19 @@ bool has_setting(TextIn name) {
 }
 
 void put_setting(TextIn name, TextIn value) {
-    fields.text.put(find_or_make(name), value);
+    store(fields.text, name, value);
 }
 
 void put_setting(TextIn name, int value) {
-    fields.integer.put(find_or_make(name), value);
+    store(fields.integer, name, value);
 }
 
 void put_setting(TextIn name, float value) {
-    fields.real.put(find_or_make(name), value);
+    store(fields.real, name, value);
 }
 
 void put_setting(TextIn name, std::span<const float> values) {
-    fields.list.put(find_or_make(name), values);
+    store(fields.list, name, values);
 }
 
 void MASOPS(Access access, TextIn name, TextByMode text, ByMode<int> integer, ByMode<float> real, int& status) {
@@ -130,7 +135,8 @@ void LIMFAC(Access access, TextIn code, TextIn limit_state, ByMode<int> count, A
     status = 0;
     const std::string name = code.str() + limit_state.str();
     if (access == Access::store) {
-        DEDYAR(JPUT, fields.name.table(), find_or_make(name), fields.list.number(), 1, count.get(), factors);
+        const int record = find_or_make(name);
+        if (record != -1) DEDYAR(JPUT, fields.name.table(), record, fields.list.number(), 1, count.get(), factors);
         return;
     }
     if (!has_setting(name)) {
@@ -148,6 +154,7 @@ void PHSSTP(ListAccess access, int start, int count, ArrayByMode<float> angles, 
     status = 0;
     if (access != ListAccess::fetch) {
         const int record = find_or_make("PHSTEP");
+        if (record == -1) return;
         DEDYAR(access == ListAccess::replace ? JREPL : JAPPND, fields.name.table(), record, fields.list.number(), 1,
                count, angles);
         done = count;

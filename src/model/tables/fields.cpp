@@ -167,6 +167,13 @@ std::vector<int> NamedField::records() {
     return all;
 }
 
+bool stored_whole(NamedField& key, int record, TextIn name) {
+    if (!database_full()) return true;
+    if (record != -1) DEDREC(key.table(), record);
+    tell(2, {"ERROR: The database is full.", name, "is not kept."});
+    return false;
+}
+
 int records_in(TextIn table) {
     int number = 0, field = 0, dynamic_kind = 0, status = 0, count = 0;
     DENMID(table, number, field, dynamic_kind, status);

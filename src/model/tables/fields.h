@@ -90,6 +90,11 @@ private:
     int directory_ = 0;
 };
 
+/// Whether a new record has found room for all its values. In a full database what there is of it is deleted, and the
+/// user is told.
+/// @param record  -1 when there was no room at all
+bool stored_whole(NamedField& key, int record, TextIn name);
+
 /// Number of records in a table.
 int records_in(TextIn table);
 
