@@ -120,6 +120,8 @@ TEST_F(Import, KeepsEverythingOnceAlsoAfterANewStart) {
         EXPECT_EQ(objects_of_set(set).size(), 64u);
         EXPECT_EQ(records_in("SEC") + records_in("MAT") + records_in("DM"), 3);
         EXPECT_NEAR(model_tolerances().coordinate, 0.00736478F, 1e-8F);
+        EXPECT_EQ(model_tolerances().angle, again ? 0.02F : 0.00392F);
+        model_tolerances().angle = 0.02F;
         EXPECT_EQ(current_mesh().elements().size(), 88u);
         const std::string messages = database.messages();
         EXPECT_EQ(messages.find("No "), std::string::npos) << messages;

@@ -112,6 +112,8 @@ bool follow(Reopen reopen, int severity) {
     const ModelTolerances tolerances = model_tolerances();
     int status;
     OPNVQN(prefix, name, status);
+    model_tolerances().angle = tolerances.angle;
+    model_tolerances().parameter = tolerances.parameter;
     if (tolerances.source == ModelTolerances::Source::user) model_tolerances() = tolerances;
     if (status != 0) tell_not_read(prefix, name, status, severity);
     return status == 0;
