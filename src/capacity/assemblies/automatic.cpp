@@ -362,13 +362,16 @@ void LeftOut::tell(bool girders) const {
 FoundPlate AUTPLT(const Corners& corners) {
     const Mesh& mesh = current_mesh();
     const Field field(corners);
+    std::optional<FoundPlate> plate; // as its first shell
     for (const int e : field.elements(mesh, 2)) {
         if (!lies_in_field(mesh, e, field)) continue;
         const std::optional<MaterialReference> material = material_of(mesh, e);
         const std::optional<float> thickness = mean_thickness(mesh, e);
-        if (material && thickness) return {*thickness, *material};
+        if (!material || !thickness) continue;
+        if (!plate) plate = FoundPlate{*thickness, *material, *thickness};
+        plate->thinnest = std::min(plate->thinnest, *thickness);
     }
-    return {};
+    return plate.value_or(FoundPlate{});
 }
 
 std::optional<MaterialReference> AUTMAT(int dimension, const Corners& corners) {

@@ -43,6 +43,7 @@ FoundMembers AUTSEC(bool girders, const Corners& field, const Corners& assembly)
 struct FoundPlate {
     float thickness = 0; ///< 0: no plating was found
     MaterialReference material{-1, -1};
+    float thinnest = 0; ///< of its shells; the thickness is that of the first one
 };
 FoundPlate AUTPLT(const Corners& field);
 

@@ -237,6 +237,8 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
         EXPECT_EQ(field.model("PANELP1.1").material.fy, 3.55E8F);
         EXPECT_EQ(field.model("PANELP1.2").material.fy, 2.35E8F);
     }
+    model.elements[3].geometry = 2; // a thin shell in the first plate
+    EXPECT_EQ(testing::count(FoundField(model, panel_corners).database.messages(), "are thinner"), 1);
     SampleModel coarse = testing::sample_panel({.columns = 1, .rows = 4}); // a stiffener runs through the first shell
     coarse.elements.push_back({15, {coarse.node({0, 0.35, 0}), coarse.node({3.2, 0.35, 0})}, 101});
     const FoundField divided(coarse, panel_corners);

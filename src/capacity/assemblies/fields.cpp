@@ -340,6 +340,13 @@ int add_found_plates(int record, std::vector<float>& thicknesses) {
         MSGAPP(0, ", Plate Thickness :");
         MSGARE(1, plate.thickness, "Pretty", 0);
         MSGUSE(0);
+        constexpr float as_thick = 0.98F;
+        if (plate.thinnest < as_thick * plate.thickness) {
+            MSGPUT("WARNING: Some shells of this plate are thinner:");
+            MSGARE(1, plate.thinnest, "Pretty", 0);
+            MSGPUT("         They are checked as if they had the thickness above.");
+            MSGUSE(1);
+        }
         return plate.thickness > 0;
     });
     if (!complete) return refuse_member("Plate", thicknesses.size(), "has no thickness in the finite-element model.");
