@@ -127,6 +127,10 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     SampleModel ship = sample_panel({.beyond = 2}); // the deck is a part of it
     ship.thicknesses.push_back(0.012);
     ship.save("SHIP.VQN");
+    SampleModel more = ship;
+    more.loads.push_back(more.loads[1]);
+    more.loads.back().load_case = 7;
+    more.save("MORE.VQN");
     ship.elements[0].geometry = 2;
     ship.save("CORNER.VQN");
     ship.loads[1].bending = 2e7;
@@ -174,6 +178,10 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"but not when a combination contains them",
          "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\n" + check,
          {old_loads}},
+        {"a resultcase more, with loads in one assembly only",
+         "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
+         {old_loads},
+         {"DECK     TYPED"}},
         {"a wrong file and back",
          "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,
          {"Loads superseded for Resultcase 1"},

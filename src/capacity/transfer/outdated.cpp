@@ -132,6 +132,26 @@ private:
     std::map<std::string, std::size_t> positions_;
 };
 
+/// Whether an assembly has loads from stresses, but none in a selected resultcase for which the open file has stresses.
+bool lacks_loads(int assembly, const std::vector<int>& models, std::span<const ResultCase> resultcases) {
+    const int no_stresses = origin_of_combination({});
+    bool any = false;
+    bool lacks = false;
+    for (const ResultCase& resultcase : resultcases) {
+        if (resultcase.combined || resultcase.number < 1) continue;
+        int record = -1;
+        for (std::size_t i = 0; i < models.size() && record == -1; ++i)
+            FNDPAR("CML", fields.model.text<16>(models[i]), resultcase.name, record);
+        if (record != -1) {
+            any = any || !ModelLoad::read_values(record).is_typed();
+        } else if (resultcase.selected && !lacks) {
+            lacks = std::ranges::any_of(
+                models, [&](int model) { return origin_of_load(assembly, model, resultcase.number) != no_stresses; });
+        }
+    }
+    return any && lacks;
+}
+
 void tell_names(TextIn heading, const std::vector<Text<8>>& names, std::initializer_list<TextIn> advice) {
     if (names.empty()) return;
     constexpr std::size_t in_line = 8;
@@ -175,7 +195,7 @@ Outdated compare_with_file() {
         }
         bool all = true;
         for (const int model : models[name.str()]) all = loads.agree(assembly, model, taken_over) && all;
-        if (!all) found.loads.push_back(name);
+        if (!all || lacks_loads(assembly, models[name.str()], resultcases)) found.loads.push_back(name);
     }
     if (taken_over) {
         MSGPUT("WARNING: Assemblies and loads of an earlier version are taken for those of the");
