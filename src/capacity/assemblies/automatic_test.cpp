@@ -175,6 +175,17 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             flat_bar.elements.push_back(
                 {24, {flat_bar.node(a), flat_bar.node(b), flat_bar.node(b + up), flat_bar.node(a + up)}, 3});
         }
+    SampleModel thin_strake = testing::sample_girder(); // the upper half of the web
+    std::erase_if(thin_strake.elements, [](const SampleModel::Element& e) { return e.geometry == 2; });
+    thin_strake.thicknesses.push_back(0.006);
+    for (int row = 0; row < 6; ++row)
+        for (const double z : {0.0, -0.25}) {
+            const Vector a = {2, 0.4 * row, z}, b = a + Vector{0, 0.4, 0}, down = {0, 0, -0.25};
+            thin_strake.elements.push_back(
+                {24,
+                 {thin_strake.node(a), thin_strake.node(b), thin_strake.node(b + down), thin_strake.node(a + down)},
+                 z == 0 ? 4 : 2});
+        }
     SampleModel two_decks = testing::sample_girder();
     for (const SampleModel::Element& e : testing::sample_girder().elements) {
         SampleModel::Element below = e;
@@ -189,7 +200,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         SampleModel model;
         std::array<float, 4> section; ///< hw, tw, bf, tf
         double length = 2.4;
-        const char* told = ""; ///< the only question
+        const char* told = ""; ///< the only one of the warnings
     } const cases[] = {
         {"a flange of beams in a ship",
          stretched(in_ship(testing::sample_girder(true)), 1.25),
@@ -197,6 +208,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
          2.5},
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
+        {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "Some shells of this section"},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"higher than its plating is wide", testing::sample_girder(false, 2, 2.2), {2.18F, 0.01F, 0.2F, 0.02F}},
         {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, "Is it a bulkhead?"},
@@ -212,8 +224,8 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         EXPECT_NEAR(girder.girder.bf, bf, 1e-4);
         EXPECT_NEAR(girder.girder.tf, tf, 1e-6);
         const std::string told = field.database.messages();
-        for (const char* question : {"Is it a bulkhead?", "Is it the next deck?"})
-            EXPECT_EQ(testing::shows(told, question), std::string(question) == c.told) << told;
+        for (const char* warning : {"Is it a bulkhead?", "Is it the next deck?", "Some shells of this section"})
+            EXPECT_EQ(testing::shows(told, warning), std::string(warning) == c.told) << told;
         const std::optional<RefinedSection> middle = read_refined_section(ModelPlace::read(girder.record).moment[2]);
         ASSERT_TRUE(middle);
         for (const std::size_t plating : {0U, 1U}) {

@@ -110,6 +110,7 @@ struct LaidLine {
     float length = 0;
     float thickness = 0;
     MeshPoint end{};
+    float thinnest = 0; ///< of its shells
 
     float area() const { return length * thickness; }
 };
@@ -179,12 +180,16 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
         }
     line.end = probe.start + reached * longest;
     // Where nodes are a little off the member, the line begins in a sliver of the plating on its other side.
-    const float sliver = 0.01F * reached;
-    auto last = std::find_if(shells.rbegin(), shells.rend(),
-                             [&](const Crossing& shell) { return shell.to - shell.from > sliver; });
-    if (last == shells.rend()) last = shells.rbegin();
-    line.thickness = shell_factor(mesh, last->element);
-    return {store(line), length(line.end - probe.start), line.thickness, line.end};
+    const auto width = [](const Crossing& shell) { return shell.to - shell.from; };
+    const float sliver = 0.02F * width(std::ranges::max(shells, {}, width));
+    float thinnest = 0;
+    for (const Crossing& shell : shells) {
+        if (width(shell) <= sliver) continue;
+        const float thickness = shell_factor(mesh, shell.element);
+        thinnest = line.thickness == 0 ? thickness : std::min(thinnest, thickness);
+        line.thickness = thickness; // the last one decides
+    }
+    return {store(line), length(line.end - probe.start), line.thickness, line.end, thinnest};
 }
 
 /// How far down a web is followed, and whether it goes on below.
@@ -386,6 +391,13 @@ int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) 
             create_section("GIORH", std::array{hw, tw, 0.0F, 0.0F, width, tf, 1.0F, 1.0F, 0.0F, 0.0F, 0.0F}, SPIORH);
     } else {
         reference = create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
+    }
+    constexpr float as_thick = 0.98F;
+    for (const LaidLine& part : {web, flange_along, flange_against}) {
+        if (part.thinnest >= as_thick * part.thickness) continue;
+        MSGPUT("WARNING: Some shells of this section are thinner than it:");
+        MSGARE(1, part.thinnest, "Pretty", 0);
+        MSGUSE(1);
     }
     if (deep.goes_on) {
         MSGPUT("WARNING: The web of this section goes on below its height of");
