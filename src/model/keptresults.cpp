@@ -29,6 +29,18 @@ DesignCodes codes_where(Test test) {
     return codes;
 }
 
+Text<8> resultcase_of(TextIn model, TextIn key) {
+    Text<8> resultcase;
+    CONCBR(2, model, resultcase, key);
+    return resultcase;
+}
+
+/// The limit state that a result was made for.
+Text<8> limit_state_of(ResultField& texts, int record) {
+    const std::vector<Text<8>> held = texts.field.texts<8>(record);
+    return held.size() > 1 ? held[1] : Text<8>();
+}
+
 } // namespace
 
 DesignCodes codes_with_results(std::string_view checks) {
@@ -46,9 +58,7 @@ DesignCodes codes_with_waves() {
     return codes_where([](const DesignCode& code) {
         ResultField key(code, ".REF"), model(code, ".BCM");
         return std::ranges::any_of(key.field.records(), [&](int record) {
-            Text<8> resultcase;
-            CONCBR(2, model.field.text<16>(record), resultcase, key.field.text<24>(record));
-            const int found = name.find(resultcase);
+            const int found = name.find(resultcase_of(model.field.text<16>(record), key.field.text<24>(record)));
             return found != -1 && complex.integer(found) > 0;
         });
     });
@@ -58,9 +68,18 @@ DesignCodes codes_with_limit_state(TextIn name, TextIn limit_state) {
     return codes_where([&](const DesignCode& code) {
         if (name != code.name || !code.asks_limit_state) return false;
         ResultField texts(code, ".CHR");
-        return std::ranges::any_of(texts.field.records(), [&](int record) {
-            const std::vector<Text<8>> held = texts.field.texts<8>(record);
-            return held.size() > 1 && held[1] == limit_state;
+        return std::ranges::any_of(texts.field.records(),
+                                   [&](int record) { return limit_state_of(texts, record) == limit_state; });
+    });
+}
+
+DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state) {
+    return codes_where([&](const DesignCode& code) {
+        if (!code.asks_limit_state) return false;
+        ResultField key(code, ".REF"), model(code, ".BCM"), texts(code, ".CHR");
+        return std::ranges::any_of(key.field.records(), [&](int record) {
+            return resultcase_of(model.field.text<16>(record), key.field.text<24>(record)) == resultcase &&
+                   limit_state_of(texts, record) != limit_state;
         });
     });
 }

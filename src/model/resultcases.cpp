@@ -1,6 +1,7 @@
 #include "model/resultcases.h"
 
 #include "database/names.h"
+#include "model/keptresults.h"
 #include "model/tables/records.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
@@ -106,6 +107,7 @@ void CRERES(TextIn mode) {
     const auto limit_state = stored_text<8>("LIMRES");
     if (mode == "CHANGE") {
         MANRES("CHANGE", name, text, complex_flag, limit_state, basic_cases, status);
+        warn_of_kept_results(codes_with_other_limit_state(name, limit_state));
         return;
     }
 
