@@ -1,5 +1,6 @@
 #include "codecheck/run.h"
 
+#include "capacity/transfer/combination.h"
 #include "codecheck/api/member.h"
 #include "codecheck/api/panel.h"
 #include "codecheck/api/plate.h"
@@ -113,10 +114,12 @@ std::vector<Text<8>> resultcases_in_use() {
 
 /// Names the resultcases that load no capacity model at all.
 void warn_of_resultcases_without_load() {
+    const std::vector<Text<8>> in_use = resultcases_in_use();
+    if (in_use.empty()) return tell(1, "WARNING: No resultcase is selected.");
     static NamedField NAME("BCM.NAME");
     const std::vector<int> models = NAME.records();
     NamedCount missing;
-    for (const Text<8>& resultcase : resultcases_in_use())
+    for (const Text<8>& resultcase : in_use)
         if (std::ranges::none_of(models, [&](int record) {
                 int load = -1;
                 FNDPAR("CML", NAME.text<16>(record), resultcase, load);
@@ -229,8 +232,12 @@ public:
     }
     /// Plates whose result reads "OK-" though a pressure on them is above their resistance.
     const NamedCount& pressed_plates() const { return pressed_plates_; }
-    /// Selected models that no selected resultcase loads; 0 when the run ended before it saw them all.
-    int without_load() const { return full_ || abort_requested() ? 0 : without_load_; }
+    /// Selected models that no selected resultcase loads; 0 when there is none or the run ended before it saw them
+    /// all.
+    int without_load() const {
+        const bool no_resultcase = resultcases_.empty() && other_limit_states_.empty();
+        return full_ || abort_requested() || no_resultcase ? 0 : without_load_;
+    }
 
 private:
     static constexpr std::size_t most_pairs = 4096;
@@ -338,6 +345,7 @@ void RUNCCK() {
         tell_lines(1, {"WARNING: " + std::to_string(n) + " selected Capacity Model" +
                        (n == 1 ? " has no load." : "s have no load.")});
     warn_of_resultcases_without_load();
+    warn_of_missing_combinations();
     tell_unselected_models();
     warn_of_pressed_plates(run.pressed_plates());
 }

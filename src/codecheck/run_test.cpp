@@ -201,10 +201,16 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     const int combination = select_resultcase("BOTH");
     NamedField("RES.CNB").put(combination, 2);
     NamedField("RES.CNM").put(combination, std::array<Text<8>, 2>{"LC1", "PART"});
-    load("P1", "BOTH", {-1e6F, -1e6F});
+    NamedField("RES.CFC").put(combination, std::array{1.0F, 1.0F});
+    NamedField("RES.CPH").put(combination, std::array{0.0F, 0.0F});
     database.messages();
     RUNCCK();
     std::string told = database.messages();
+    EXPECT_NE(told.find("1 combined load is missing:\n          P1 under BOTH\n"), std::string::npos) << told;
+    load("P1", "BOTH", {-1e6F, -1e6F});
+    RUNCCK();
+    told = database.messages();
+    EXPECT_EQ(told.find("combined load"), std::string::npos) << told;
     EXPECT_NE(told.find("2 resultcases in use have no load:\n          EMPTY\n          PART\n"), std::string::npos)
         << told;
     EXPECT_EQ(told.find("not selected"), std::string::npos) << told;
@@ -216,7 +222,16 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     EXPECT_NE(told.find("1 Capacity Model is not selected."), std::string::npos) << told;
     EXPECT_EQ(told.find("in use"), std::string::npos) << told;
 
+    for (const char* resultcase : {"LC1", "EMPTY", "BOTH"})
+        NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 0);
+    RUNCCK();
+    told = database.messages();
+    EXPECT_NE(told.find("No resultcase is selected."), std::string::npos) << told;
+    EXPECT_EQ(told.find("no load"), std::string::npos) << told;
+
     // Another code does not know their limit state.
+    for (const char* resultcase : {"LC1", "EMPTY", "BOTH"})
+        NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 1);
     NamedField("RES.LIM").put(NamedField("RES.NAME").find("LC1"), TextIn("STORM"));
     int status = 0;
     CURCOD(Access::store, Text<14>("API"), status);

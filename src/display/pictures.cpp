@@ -15,6 +15,7 @@
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
+#include "reports/results/results.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
@@ -103,6 +104,13 @@ void draw_check_results() {
     PLOCCR(Text<3>(design_code()), last.resultcase, last.parameter, status);
 }
 
+/// Names what a picture of results does not show. Only when the user asks for the picture, not each time it is drawn.
+void warn_of_gaps() {
+    if (last.picture != Picture::check_results) return;
+    warn_of_hidden_failures();
+    warn_of_missing_results();
+}
+
 /// Where the picture shows the model's points: its window, and how the model is turned.
 std::pair<std::array<float, 6>, std::array<float, 16>> view_of_model() {
     std::array<float, 6> window{};
@@ -125,6 +133,7 @@ void DSPMAI(Picture picture) {
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::load) draw_load();
     if (last.picture == Picture::check_results) draw_check_results();
+    if (picture != Picture::none) warn_of_gaps();
 }
 
 void plot_last_picture() {
@@ -134,6 +143,7 @@ void plot_last_picture() {
     picture_devices().plotting = true;
     DSPMAI(Picture::none);
     end_plot();
+    warn_of_gaps();
     // Who points at the display means its picture. After a change of scope or selection that is the plotted one now.
     if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
     if (!model_is_displayed() || view_of_model() == seen) return;

@@ -137,15 +137,20 @@ void PLOCCR(TextIn code, TextIn resultcase, TextIn parameter, int& status) {
     PLOBCM(begin_picture, -1, {}, ignored);
     write_heading(code, worst_case ? "WORST-RC" : resultcase, parameter);
     Values values(table, parameter);
+    bool any = false;
     for (const int record : selected_records(fields.model, fields.model_selected)) {
         const Text<16> model = fields.model.text<16>(record);
-        if (worst_case) {
-            if (const auto label = worst(values, model, resultcases)) PLOBCM(draw_model, record, *label, ignored);
-        } else if (const auto value = values.of(model, resultcase)) {
-            PLOBCM(draw_model, record, value_text(*value), ignored);
-        }
+        std::optional<Text<40>> label;
+        if (worst_case)
+            label = worst(values, model, resultcases);
+        else if (const auto value = values.of(model, resultcase))
+            label = value_text(*value);
+        if (!label) continue;
+        PLOBCM(draw_model, record, *label, ignored);
+        any = true;
     }
     PLOBCM(end_picture, -1, {}, ignored);
+    if (!any) tell(1, "No selected Capacity Model has such a result.");
 }
 
 } // namespace quav

@@ -26,9 +26,15 @@ void NamedCount::add(const std::string& name) {
     if (++count_ <= most_named) names_.push_back(name);
 }
 
+std::vector<std::string> NamedCount::lines() const {
+    std::vector<std::string> lines;
+    for (const std::string& name : names_) lines.push_back("   " + name);
+    if (count_ > static_cast<int>(names_.size())) lines.emplace_back("   ...");
+    return lines;
+}
+
 void NamedCount::put_names() const {
-    for (const std::string& name : names_) MSGPUT("   " + name);
-    if (count_ > static_cast<int>(names_.size())) MSGPUT("   ...");
+    for (const std::string& line : lines()) MSGPUT(line);
 }
 
 } // namespace quav

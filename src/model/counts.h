@@ -16,7 +16,9 @@ class NamedCount {
 public:
     void add(const std::string& name);
     int count() const { return count_; }
-    /// Adds the names to the message, a line for each.
+    /// A line for each of the names.
+    std::vector<std::string> lines() const;
+    /// Adds them to the message.
     void put_names() const;
 
 private:

@@ -525,6 +525,8 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
          "1 selected load has no HKV result:\n       changed since the last RUN, or refused by it.\n"
          "          AP1.2 under LC1\n",
          "AP1.1 under"},
+        {"disp code all ucmax\n", "1 selected load has no HKV result:\n", "such a result"},
+        {"disp code wave ucmax\n", "No selected Capacity Model has such a result.\n", ""},
         {"sel cap ap1.2 off\nprint code summ\nsel cap all on\n", "AP1.1", "no HKV result"},
         {"def code-c mat 1.15\n", "", kept},
         {"def code-c mat 1.0\n", kept + "HKV.\n", ""},
@@ -538,6 +540,8 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         {"def limit api normal 1.5 2\n", "", kept},
         {"cha res lc1 sag normal\nrun;\ndef limit api storm 1.5 2\n", "", kept},
         {"def limit api normal 1.5 1.8\n", kept + "API.\n", ""},
+        {"cha res lc1 sag normal\n", "", kept},
+        {"cha res lc1 sag storm\n", kept + "API.\n", ""},
         {"def code-c mat 1.1\n", kept + "HKV.\n", ""},
         {"print def\n",
          "Options of the API Code Check:\n   MOMENT-CHECK-OPTION   ONLY-END1\n"

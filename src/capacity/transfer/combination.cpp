@@ -3,6 +3,7 @@
 #include "capacity/assemblies/deletions.h"
 #include "capacity/transfer/outdated.h"
 #include "database/names.h"
+#include "model/counts.h"
 #include "model/tables/loadkey.h"
 #include "model/tables/records.h"
 #include "services/output/messages.h"
@@ -13,12 +14,15 @@
 #include <functional>
 #include <numbers>
 #include <set>
+#include <string>
 
 namespace quav {
 namespace {
 
 ResultcaseFields fields;
 NamedField load_key{"CML.REF"};
+NamedField model_name{"BCM.NAME"};
+NamedField model_selected{"BCM.TAG"};
 
 ResultCase read_resultcase(int record) {
     ResultCase found{fields.name.text<8>(record),
@@ -169,6 +173,27 @@ std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& c
 
 } // namespace
 
+namespace {
+
+bool has_load(TextIn model, TextIn resultcase) {
+    int record = -1;
+    FNDPAR("CML", model, resultcase, record);
+    return record != -1;
+}
+
+/// Whether a model has loads that a combination adds up, also through another one.
+/// @param before  the resultcases that stand before the combination
+bool has_loads_of_parts(TextIn model, const ResultCase& combination, std::span<const ResultCase> before) {
+    return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
+        if (has_load(model, part.name)) return true;
+        const ResultCase* inner = find_resultcase(part.name, before);
+        return inner != nullptr &&
+               has_loads_of_parts(model, *inner, before.first(static_cast<std::size_t>(inner - before.data())));
+    });
+}
+
+} // namespace
+
 std::vector<ResultCase> all_resultcases() {
     std::vector<ResultCase> basic;
     std::vector<ResultCase> waiting;
@@ -210,6 +235,28 @@ int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
         ++deleted;
     }
     return deleted;
+}
+
+void warn_of_missing_combinations() {
+    const std::vector<ResultCase> resultcases = all_resultcases();
+    NamedCount missing;
+    for (std::size_t i = 0; i < resultcases.size(); ++i) {
+        const ResultCase& combination = resultcases[i];
+        if (!combination.combined || !combination.selected) continue;
+        for (const int record : model_selected.records()) {
+            if (model_selected.integer(record) != 1) continue;
+            const Text<16> model = model_name.text<16>(record);
+            if (!has_load(model, combination.name) &&
+                has_loads_of_parts(model, combination, std::span(resultcases).first(i)))
+                missing.add(model.str() + " under " + combination.name.str());
+        }
+    }
+    if (missing.count() == 0) return;
+    MSGPUT("WARNING: " + std::to_string(missing.count()) +
+           (missing.count() == 1 ? " combined load is missing:" : " combined loads are missing:"));
+    missing.put_names();
+    MSGPUT("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
+    MSGUSE(1);
 }
 
 std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,

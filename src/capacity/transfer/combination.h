@@ -33,6 +33,9 @@ std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const Result
 /// Typed ones stay.
 int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases);
 
+/// Names the selected loads of combinations that were not made, or deleted when one of their parts changed.
+void warn_of_missing_combinations();
+
 /// Adds up the loads of a combination's parts for a model, but not yet to the values that the checks take. None, after
 /// a message, when that cannot be done.
 std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,

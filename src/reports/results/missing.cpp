@@ -1,3 +1,4 @@
+#include "capacity/transfer/combination.h"
 #include "model/counts.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
@@ -42,6 +43,7 @@ NamedCount loads_without_result(const DesignCode& code) {
 void warn_of_missing_results() {
     const DesignCode* code = find_design_code(design_code());
     if (code == nullptr || records_in(code->results) == 0) return; // the report says that there are none
+    warn_of_missing_combinations();
     const NamedCount missing = loads_without_result(*code);
     if (missing.count() == 0) return;
     MSGPUT("WARNING: " + std::to_string(missing.count()) +

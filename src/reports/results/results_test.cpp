@@ -409,6 +409,38 @@ TEST(ResultTables, SayWhatTheCodeLeavesOut) {
     }
 }
 
+TEST(ResultTables, NameFailuresBesideTheirVerdict) {
+    CheckedPanel panel;
+    add_result("DECK.P3", "LC1", "OK-PB", {0.2F, -1.6F, 0.2F});
+    const std::string pressed = "1 selected result reads \"OK-\" beside a failure:\n   DECK.P3 under LC1: UClat\n";
+    for (const char* level : {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"}) {
+        print_results(level);
+        EXPECT_NE(panel.pages().find(pressed), std::string::npos) << level;
+    }
+    add_result("DECK.P1", "LC1", "OK-PB", {0.5F}, 0, "NPD");
+    add_result("DECK.S1", "LC1", "OK-SIF1", {0.5F}, 0, "NPD");
+    add_result("DECK.S1", "WAVE", "**-SIF1", {1.5F}, 0, "NPD");
+    NamedField texts("CCN.CHR");
+    for (const int record : texts.records()) {
+        std::vector<Text<8>> held = texts.texts<8>(record);
+        held[2] = "**-LB";
+        if (held[0] != "OK-PB") texts.put(record, held);
+    }
+    int status = 0;
+    CURCOD(Access::store, "NPD", status);
+    sort_by("UCMAX");
+    set("MIN-VALUE", "VALUE", 0, 1);
+    panel.messages();
+    print_results("SUMMARY");
+    const std::string page = panel.pages();
+    EXPECT_NE(page.find("1 selected result reads \"OK-\" beside a failure:\n   DECK.S1 under LC1: LBstat\n"),
+              std::string::npos)
+        << page;
+    NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("DECK.S1"), 0);
+    print_results("SUMMARY");
+    EXPECT_EQ(panel.pages().find("beside a failure"), std::string::npos);
+}
+
 TEST(ResultTables, FactorsStayReadable) {
     CheckedPanel database;
     add_result("DECK.P3", "LC1", "**-A", {1234.56F, 99999, 1e7F, -1234.5F, std::numeric_limits<float>::quiet_NaN()});

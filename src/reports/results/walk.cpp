@@ -2,6 +2,7 @@
 
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
+#include "reports/results/results.h"
 #include "reports/sortingchoice.h"
 #include "services/output/messages.h"
 #include "services/text/editing.h"
@@ -77,6 +78,7 @@ public:
         if (for_models) print_left_out();
         print_notes();
         if (!for_models) print_left_out();
+        print_hidden_failures();
     }
 
 private:
@@ -157,11 +159,20 @@ private:
         if (table_.unit == Unit::model) report_.line();
     }
 
+    void print_hidden_failures() {
+        const std::vector<std::string> lines = note_of_hidden_failures();
+        if (lines.empty()) return;
+        report_.keep(static_cast<int>(lines.size()) + 1);
+        if (table_.unit == Unit::model || !left_out_.lines(table_.told).empty()) report_.line();
+        for (const std::string& line : lines) report_.line(line);
+    }
+
     void tell_nothing_printed() const {
         MSGPUT("No Code Check results in current selections.");
         for (const std::string& line : left_out_.lines({Left::no_parameter, Left::above_maximum, Left::below_minimum,
                                                         Left::inactive_model, Left::inactive_case, Left::not_worst}))
             MSGPUT(line);
+        for (const std::string& line : note_of_hidden_failures()) MSGPUT(line);
         MSGUSE(1);
     }
 
