@@ -1,6 +1,7 @@
 #include "capacity/assemblies/automatic.h"
 
 #include "capacity/transfer/refinedsections.h"
+#include "femodel/import/import.h"
 #include "femodel/meshelements.h"
 #include "femodel/tolerances.h"
 #include "resultfile/records/elementdata.h"
@@ -77,6 +78,15 @@ std::optional<MaterialReference> material_of(const Mesh& mesh, int element) {
     const int number = element_number(mesh, element, "MATNO");
     if (number < 0) return std::nullopt;
     return MaterialReference{mesh.superelement(mesh.element(element).superelement).reference, number};
+}
+
+/// Whether a material yields before another one.
+bool is_weaker(const MaterialReference& one, const MaterialReference& other) {
+    if (one == other) return false;
+    Text<8> name;
+    const std::optional<ModelMaterial> first = material_values(one, name);
+    const std::optional<ModelMaterial> second = material_values(other, name);
+    return first && second && first->fy < second->fy;
 }
 
 /// Thickness of a shell, the mean of its nodes' when each has one; 0 without a geometry, none when a record is missing.
@@ -210,6 +220,11 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
     return found;
 }
 
+/// Whether beams of the results file have the same dimensions.
+bool same_section(const SectionReference& a, const SectionReference& b) {
+    return a == b || section_on_file(a[0], a[1]) == section_on_file(b[0], b[1]);
+}
+
 bool same_place(float a, float b) {
     return std::abs(a - b) < model_tolerances().parameter;
 }
@@ -321,8 +336,11 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
             member.refined = {start, along, against, end};
         } else {
             const int middle = QVCSRS(place(0, true), line.middle, reference);
-            const int end = QVCSRS(place(1 - tr, true), line.end, ignored);
-            const int start = QVCSRS(place(-1 + tr, false), line.start, ignored);
+            SectionReference at_end{-1, -1};
+            SectionReference at_start{-1, -1};
+            const int end = QVCSRS(place(1 - tr, true), line.end, at_end);
+            const int start = QVCSRS(place(-1 + tr, false), line.start, at_start);
+            found.left_out.other_ends += !same_section(at_end, reference) || !same_section(at_start, reference);
             member.moment = {type == 15 || type == 23 ? 1 : 2, start, middle, end};
         }
         member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(line.middle, n)};
@@ -335,6 +353,7 @@ void LeftOut::add(const LeftOut& other) {
     cut_short += other.cut_short;
     strays += other.strays;
     outside_scope += other.outside_scope;
+    other_ends += other.other_ends;
     walls.insert(walls.end(), other.walls.begin(), other.walls.end());
     members_above.insert(members_above.end(), other.members_above.begin(), other.members_above.end());
 }
@@ -354,6 +373,8 @@ void LeftOut::tell(bool girders) const {
          "Are their nodes off the line? Greater tolerances may help.");
     warn(outside_scope, {members, "left out: they are not in the current scope."},
          "Hint: use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
+    warn(other_ends, {members, "have another section at an end than in the middle."},
+         "They are checked as if they had that of the middle everywhere.");
     warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "");
     warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},
          "Corners go counterclockwise as seen from the side without members.", 2);
@@ -368,7 +389,8 @@ FoundPlate AUTPLT(const Corners& corners) {
         const std::optional<MaterialReference> material = material_of(mesh, e);
         const std::optional<float> thickness = mean_thickness(mesh, e);
         if (!material || !thickness) continue;
-        if (!plate) plate = FoundPlate{*thickness, *material, *thickness};
+        if (!plate) plate = FoundPlate{*thickness, *material, *thickness, *material};
+        if (is_weaker(*material, plate->weakest)) plate->weakest = *material;
         plate->thinnest = std::min(plate->thinnest, *thickness);
     }
     return plate.value_or(FoundPlate{});

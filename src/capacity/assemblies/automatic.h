@@ -19,11 +19,12 @@ struct FoundMember {
     std::array<int, 4> refined{-1, -1, -1,
                                -1}; ///< at the start, in the middle along and against the member, at the end
 };
-/// What runs along the members of a field, or of several, and is none of them.
+/// What the members that were found in a field, or in several, leave out.
 struct LeftOut {
     int cut_short = 0; ///< they do not go from edge to edge
     int strays = 0;    ///< beams and webs that belong to none
     int outside_scope = 0;
+    int other_ends = 0;         ///< members whose section at an end is not that of the middle, which counts
     std::vector<float> walls{}; ///< on the plating, by their places across the field
     std::vector<float> members_above{};
 
@@ -44,6 +45,7 @@ struct FoundPlate {
     float thickness = 0; ///< 0: no plating was found
     MaterialReference material{-1, -1};
     float thinnest = 0; ///< of its shells; the thickness is that of the first one
+    MaterialReference weakest{-1, -1};
 };
 FoundPlate AUTPLT(const Corners& field);
 

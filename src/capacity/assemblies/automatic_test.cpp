@@ -250,7 +250,10 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
         EXPECT_EQ(field.model("PANELP1.2").material.fy, 2.35E8F);
     }
     model.elements[3].geometry = 2; // a thin shell in the first plate
-    EXPECT_EQ(testing::count(FoundField(model, panel_corners).database.messages(), "are thinner"), 1);
+    model.elements[4].mild = true;
+    const std::string mixed = FoundField(model, panel_corners).database.messages();
+    EXPECT_EQ(testing::count(mixed, "are thinner"), 1) << mixed;
+    EXPECT_EQ(testing::count(mixed, "are weaker, of material S235"), 1) << mixed;
     SampleModel coarse = testing::sample_panel({.columns = 1, .rows = 4}); // a stiffener runs through the first shell
     coarse.elements.push_back({15, {coarse.node({0, 0.35, 0}), coarse.node({3.2, 0.35, 0})}, 101});
     const FoundField divided(coarse, panel_corners);
@@ -324,11 +327,16 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
 TEST(FoundField, TellsOnceWhatItsGirderFieldsLeaveOutAndWhatTheScopeLacks) {
     SampleModel model = with_wall(testing::sample_panel(), {1.6, 0, 0}, {0, 0.35, 0}, 8, -0.5); // a girder
     model = with_wall(model, {0, 1.05, 0}, {0.4, 0, 0}, 8);
+    model.sections.insert(model.sections.end(), 2, model.sections[0]);
+    model.sections[2].dimensions[0] = 0.2;
+    model.elements[64].geometry = 102; // ends of the first two stiffeners; the second is lower there
+    model.elements[72].geometry = 103;
     FoundField field(model, panel_corners);
     const std::string whole = field.database.messages();
     const std::size_t wall = whole.find("1 wall(s) on the plating left out");
     ASSERT_NE(wall, std::string::npos) << whole;
     EXPECT_EQ(whole.find("wall(s)", wall + 10), std::string::npos) << whole;
+    EXPECT_TRUE(testing::shows(whole, "1 stiffener(s) have another section at an end"));
     EXPECT_TRUE(testing::shows(whole, "Number of girders              = 1"));
     EXPECT_FALSE(testing::shows(whole, "current scope")) << whole;
 

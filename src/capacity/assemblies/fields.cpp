@@ -347,6 +347,19 @@ int add_found_plates(int record, std::vector<float>& thicknesses) {
             MSGPUT("         They are checked as if they had the thickness above.");
             MSGUSE(1);
         }
+        if (plate.weakest != plate.material) {
+            Text<8> weakest;
+            Text<8> name;
+            material_values(plate.weakest, weakest);
+            material_values(plate.material, name);
+            MSGPUT("WARNING: Some shells of this plate are weaker, of material");
+            MSGAPP(1, weakest);
+            MSGAPP(0, ".");
+            MSGPUT("         They are checked as if they were of");
+            MSGAPP(1, name);
+            MSGAPP(0, ".");
+            MSGUSE(1);
+        }
         return plate.thickness > 0;
     });
     if (!complete) return refuse_member("Plate", thicknesses.size(), "has no thickness in the finite-element model.");
