@@ -1,6 +1,7 @@
 #include "capacity/assemblies/automatic.h"
 
 #include "capacity/transfer/refinedsections.h"
+#include "capacity/transfer/sections.h"
 #include "femodel/import/import.h"
 #include "femodel/meshelements.h"
 #include "femodel/tolerances.h"
@@ -332,7 +333,7 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
             const int against = QVCVRS(false, place(0, false), ignored);
             const int start = QVCVRS(false, place(-1 + tr, false), ignored);
             const int end = QVCVRS(false, place(1 - tr, true), ignored);
-            member.moment = {3, start, along, end};
+            member.moment = {member_of::shells, start, along, end};
             member.refined = {start, along, against, end};
         } else {
             const int middle = QVCSRS(place(0, true), line.middle, reference);
@@ -341,7 +342,8 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
             const int end = QVCSRS(place(1 - tr, true), line.end, at_end);
             const int start = QVCSRS(place(-1 + tr, false), line.start, at_start);
             found.left_out.other_ends += !same_section(at_end, reference) || !same_section(at_start, reference);
-            member.moment = {type == 15 || type == 23 ? 1 : 2, start, middle, end};
+            const int beams = type == 15 || type == 23 ? member_of::elements_15_or_23 : member_of::other_beams;
+            member.moment = {beams, start, middle, end};
         }
         member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(line.middle, n)};
         found.members.push_back(member);

@@ -138,15 +138,9 @@ void warn_of_gaps(const std::vector<EdgePoint>& points, std::size_t edge, TextIn
     MSGUSE(1);
 }
 
-/// Whether the model is a member that consists of beams.
-bool has_beams(const ModelPlace& place) {
-    enum { element_15_or_23 = 1, other_beam = 2 };
-    return place.moment[0] == element_15_or_23 || place.moment[0] == other_beam;
-}
-
 /// Whether a member of beams crosses an edge of its own model.
 bool crosses(const CapacityModel& model, const ModelPlace& place, std::size_t edge) {
-    if (!has_beams(place)) return false;
+    if (!has_simple_sections(place.moment[0])) return false;
     return (model.type == ModelType::STF && edge % 2 == 1) || (model.type == ModelType::GIR && edge % 2 == 0);
 }
 
@@ -157,7 +151,7 @@ bool has_beam(const std::vector<EdgePoint>& points) {
 
 /// Whether a stiffener or girder stands on the side to which the model's z points. It is checked as if turned over.
 bool is_turned_over(const ModelPlace& place) {
-    const auto middle = has_beams(place) ? read_simple_section(place.moment[2]) : std::nullopt;
+    const auto middle = has_simple_sections(place.moment[0]) ? read_simple_section(place.moment[2]) : std::nullopt;
     return middle && dot(middle->stop - middle->start, place.axes[2]) > 0;
 }
 

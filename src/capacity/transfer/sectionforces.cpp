@@ -119,15 +119,14 @@ std::optional<ComplexForces> IFMVRS(int section, int resultcase, bool complex) {
 
 std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 4>& sections, int resultcase,
                                                           bool complex) {
-    enum { element_15_or_23 = 1, other_beam = 2, shells = 3 };
     const int kind = sections[0];
-    if (kind != element_15_or_23 && kind != other_beam && kind != shells) return std::nullopt;
+    if (!has_simple_sections(kind) && kind != member_of::shells) return std::nullopt;
     std::array<std::array<float, 3>, 2> moments{};
     for (std::size_t i = 0; i < 3; ++i) {
         const int section = sections[i + 1];
         if (section < 1) return std::nullopt;
         const auto forces =
-            kind == shells ? IFMVRS(section, resultcase, complex) : IFMSRS(section, resultcase, complex);
+            has_simple_sections(kind) ? IFMSRS(section, resultcase, complex) : IFMVRS(section, resultcase, complex);
         if (!forces) return std::nullopt;
         for (std::size_t p = 0; p < 2; ++p) moments[p][i] = (*forces)[p].moment;
     }

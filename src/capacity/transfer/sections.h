@@ -11,6 +11,14 @@
 
 namespace quav {
 
+/// What a member consists of, as its model keeps it before its moment sections: beams have simply refined ones.
+namespace member_of {
+enum { elements_15_or_23 = 1, other_beams = 2, shells = 3 };
+}
+constexpr bool has_simple_sections(int member) {
+    return member == member_of::elements_15_or_23 || member == member_of::other_beams;
+}
+
 /// A straight line through shells, across the member.
 struct SectionLine {
     MeshPoint begin{};
