@@ -80,10 +80,10 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
         {"higher stresses in one plate",
          [](SampleModel& m) {
              m.loads[1].stress = [](const auto& at) {
-                 return std::array{at[1] < 0.7 ? -250e6 : -143.15e6, -20e6, 0.0, 30e6, 0.0, 0.0};
+                 return std::array{at[1] > 0.71 && at[1] < 1.04 ? -250e6 : -143.15e6, -20e6, 0.0, 30e6, 0.0, 0.0};
              };
          },
-         "DECKP1.1 1", "1.04", true},
+         "DECKP1.2 1", "0.99", true},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
