@@ -184,7 +184,7 @@ public:
             if (next_->pairs.size() == most_pairs) check_next();
             if (full_) return false;
         }
-        if (!loaded) ++without_load_;
+        if (!loaded) without_load_.add(name.str());
         return true;
     }
 
@@ -232,11 +232,11 @@ public:
     }
     /// Plates whose result reads "OK-" though a pressure on them is above their resistance.
     const NamedCount& pressed_plates() const { return pressed_plates_; }
-    /// Selected models that no selected resultcase loads; 0 when there is none or the run ended before it saw them
-    /// all.
-    int without_load() const {
+    /// Selected models that no selected resultcase loads; none when there is no resultcase or the run ended before it
+    /// saw them all.
+    NamedCount without_load() const {
         const bool no_resultcase = resultcases_.empty() && other_limit_states_.empty();
-        return full_ || abort_requested() || no_resultcase ? 0 : without_load_;
+        return full_ || abort_requested() || no_resultcase ? NamedCount() : without_load_;
     }
 
 private:
@@ -290,7 +290,7 @@ private:
     const CheckedModel* last_pressed_plate_ = nullptr;
     int other_types_ = 0; ///< models of types for which the code has no check
     const CheckedModel* last_of_other_type_ = nullptr;
-    int without_load_ = 0;
+    NamedCount without_load_;
     bool plates_refused_ = false;
     bool existing_ = false; ///< some pairs had results
     bool dispatched_ = false;
@@ -341,9 +341,12 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
-    if (const int n = run.without_load(); n > 0)
-        tell_lines(1, {"WARNING: " + std::to_string(n) + " selected Capacity Model" +
-                       (n == 1 ? " has no load." : "s have no load.")});
+    if (const NamedCount unloaded = run.without_load(); unloaded.count() > 0) {
+        MSGPUT("WARNING: " + std::to_string(unloaded.count()) + " selected Capacity Model" +
+               (unloaded.count() == 1 ? " has no load:" : "s have no load:"));
+        unloaded.put_names();
+        MSGUSE(1);
+    }
     warn_of_resultcases_without_load();
     warn_of_missing_combinations();
     tell_unselected_models();

@@ -215,7 +215,11 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
         << told;
     EXPECT_EQ(told.find("not selected"), std::string::npos) << told;
 
-    NamedField("BCM.TAG").put(make_plate("P2"), 0);
+    const int unloaded = make_plate("P2");
+    RUNCCK();
+    told = database.messages();
+    EXPECT_NE(told.find("1 selected Capacity Model has no load:\n          P2\n"), std::string::npos) << told;
+    NamedField("BCM.TAG").put(unloaded, 0);
     for (const char* resultcase : {"EMPTY", "PART"}) load("P2", resultcase, {-1e6F, -1e6F});
     RUNCCK();
     told = database.messages();
