@@ -112,15 +112,20 @@ std::vector<Text<8>> resultcases_in_use() {
     return names;
 }
 
-/// Names the resultcases that load no capacity model at all.
+/// Names the resultcases that load no capacity model at all. A selected combination needs no name of its own: its parts
+/// or its missing loads are named.
 void warn_of_resultcases_without_load() {
     const std::vector<Text<8>> in_use = resultcases_in_use();
     if (in_use.empty()) return tell(1, "WARNING: No resultcase is selected.");
-    static NamedField NAME("BCM.NAME");
+    static NamedField NAME("BCM.NAME"), CASE("RES.NAME"), TAG("RES.TAG"), CNB("RES.CNB");
     const std::vector<int> models = NAME.records();
+    const auto is_selected_combination = [](const Text<8>& resultcase) {
+        const int record = CASE.find(resultcase);
+        return record != -1 && TAG.integer(record) == 1 && CNB.integer(record) > 0;
+    };
     NamedCount missing;
     for (const Text<8>& resultcase : in_use)
-        if (std::ranges::none_of(models, [&](int record) {
+        if (!is_selected_combination(resultcase) && std::ranges::none_of(models, [&](int record) {
                 int load = -1;
                 FNDPAR("CML", NAME.text<16>(record), resultcase, load);
                 return load != -1;
@@ -162,17 +167,11 @@ public:
         models_.push_back(std::make_unique<CheckedModel>(record, code_, options_));
         const CheckedModel& model = *models_.back();
         const Text<16>& name = model.model.name;
-        const auto loads_under = [&](TextIn resultcase) {
-            int loads = -1;
-            FNDPAR("CML", name, resultcase, loads);
-            return loads;
-        };
-        bool loaded = std::ranges::any_of(other_limit_states_, [&](TextIn r) { return loads_under(r) != -1; });
         for (const CheckedResultcase& resultcase : resultcases_) {
             if (abort_requested()) return false;
-            const int loads = loads_under(resultcase.name);
+            int loads = -1;
+            FNDPAR("CML", name, resultcase.name, loads);
             if (loads == -1) continue;
-            loaded = true;
             int result = -1;
             if (has_results_) FNDPAR(results_.name, name, resultcase.name, result);
             const bool exists = result != -1;
@@ -184,7 +183,6 @@ public:
             if (next_->pairs.size() == most_pairs) check_next();
             if (full_) return false;
         }
-        if (!loaded) without_load_.add(name.str());
         return true;
     }
 
@@ -232,12 +230,6 @@ public:
     }
     /// Plates whose result reads "OK-" though a pressure on them is above their resistance.
     const NamedCount& pressed_plates() const { return pressed_plates_; }
-    /// Selected models that no selected resultcase loads; none when there is no resultcase or the run ended before it
-    /// saw them all.
-    NamedCount without_load() const {
-        const bool no_resultcase = resultcases_.empty() && other_limit_states_.empty();
-        return full_ || abort_requested() || no_resultcase ? NamedCount() : without_load_;
-    }
 
 private:
     static constexpr std::size_t most_pairs = 4096;
@@ -290,7 +282,6 @@ private:
     const CheckedModel* last_pressed_plate_ = nullptr;
     int other_types_ = 0; ///< models of types for which the code has no check
     const CheckedModel* last_of_other_type_ = nullptr;
-    NamedCount without_load_;
     bool plates_refused_ = false;
     bool existing_ = false; ///< some pairs had results
     bool dispatched_ = false;
@@ -341,14 +332,8 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
-    if (const NamedCount unloaded = run.without_load(); unloaded.count() > 0) {
-        MSGPUT("WARNING: " + std::to_string(unloaded.count()) + " selected Capacity Model" +
-               (unloaded.count() == 1 ? " has no load:" : "s have no load:"));
-        unloaded.put_names();
-        MSGUSE(1);
-    }
+    warn_of_missing_loads(*known);
     warn_of_resultcases_without_load();
-    warn_of_missing_combinations();
     tell_unselected_models();
     warn_of_pressed_plates(run.pressed_plates());
 }

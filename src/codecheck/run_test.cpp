@@ -207,12 +207,13 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     RUNCCK();
     std::string told = database.messages();
     EXPECT_NE(told.find("1 combined load is missing:\n          P1 under BOTH\n"), std::string::npos) << told;
+    const std::string without_load = "2 resultcases in use have no load:\n          EMPTY\n          PART\n";
+    EXPECT_NE(told.find(without_load), std::string::npos) << told;
     load("P1", "BOTH", {-1e6F, -1e6F});
     RUNCCK();
     told = database.messages();
     EXPECT_EQ(told.find("combined load"), std::string::npos) << told;
-    EXPECT_NE(told.find("2 resultcases in use have no load:\n          EMPTY\n          PART\n"), std::string::npos)
-        << told;
+    EXPECT_NE(told.find(without_load), std::string::npos) << told;
     EXPECT_EQ(told.find("not selected"), std::string::npos) << told;
 
     const int unloaded = make_plate("P2");

@@ -194,6 +194,7 @@ void tell_fields_without_panel(const DesignCode& code) {
     if (n == 0) return;
     MSGPUT(std::to_string(n) + (n == 1 ? " field has" : " fields have") + " members but no whole panel to check:");
     MSGPUT("created while another code was selected.");
+    MSGPUT("   Hint: an assembly that is created now has one.");
     MSGUSE(1);
 }
 

@@ -21,8 +21,15 @@ namespace {
 
 ResultcaseFields fields;
 NamedField load_key{"CML.REF"};
-NamedField model_name{"BCM.NAME"};
-NamedField model_selected{"BCM.TAG"};
+
+struct {
+    NamedField name{"BCM.NAME"};
+    NamedField type{"BCM.TYP"};
+    NamedField selected{"BCM.TAG"};
+    NamedField assembly{"BCM.CMA"};
+    NamedField assembly_name{"CMA.NAME"};
+    NamedField location{"CMA.LOC"};
+} models;
 
 ResultCase read_resultcase(int record) {
     ResultCase found{fields.name.text<8>(record),
@@ -237,26 +244,48 @@ int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
     return deleted;
 }
 
-void warn_of_missing_combinations() {
+void warn_of_missing_loads(const DesignCode& code) {
     const std::vector<ResultCase> resultcases = all_resultcases();
-    NamedCount missing;
-    for (std::size_t i = 0; i < resultcases.size(); ++i) {
-        const ResultCase& combination = resultcases[i];
-        if (!combination.combined || !combination.selected) continue;
-        for (const int record : model_selected.records()) {
-            if (model_selected.integer(record) != 1) continue;
-            const Text<16> model = model_name.text<16>(record);
-            if (!has_load(model, combination.name) &&
-                has_loads_of_parts(model, combination, std::span(resultcases).first(i)))
-                missing.add(model.str() + " under " + combination.name.str());
+    const bool any_selected = std::ranges::any_of(resultcases, &ResultCase::selected);
+    NamedCount unloaded;
+    NamedCount combined;
+    bool some_typed = false; // those of UNLOCATED assemblies
+    bool some_made = false;
+    for (const int record : models.selected.records()) {
+        if (models.selected.integer(record) != 1 || !code.checks(model_type(models.type.text<3>(record)))) continue;
+        const Text<16> model = models.name.text<16>(record);
+        bool told = !any_selected;
+        for (std::size_t i = 0; i < resultcases.size(); ++i) {
+            const ResultCase& resultcase = resultcases[i];
+            if (!resultcase.selected) continue;
+            const bool loaded = has_load(model, resultcase.name);
+            const bool lacks_sum = !loaded && resultcase.combined &&
+                                   has_loads_of_parts(model, resultcase, std::span(resultcases).first(i));
+            told = told || loaded || lacks_sum;
+            if (!lacks_sum) continue;
+            combined.add(model.str() + " under " + resultcase.name.str());
+            const int assembly = models.assembly_name.find(models.assembly.text<8>(record));
+            const bool typed = assembly != -1 && models.location.text<16>(assembly) == "UNLOCATED";
+            some_typed = some_typed || typed;
+            some_made = some_made || !typed;
         }
+        if (!told) unloaded.add(model.str());
     }
-    if (missing.count() == 0) return;
-    MSGPUT("WARNING: " + std::to_string(missing.count()) +
-           (missing.count() == 1 ? " combined load is missing:" : " combined loads are missing:"));
-    missing.put_names();
-    MSGPUT("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
-    MSGUSE(1);
+    if (combined.count() > 0) {
+        MSGPUT("WARNING: " + std::to_string(combined.count()) +
+               (combined.count() == 1 ? " combined load is missing:" : " combined loads are missing:"));
+        combined.put_names();
+        if (some_made) MSGPUT("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
+        if (some_typed) MSGPUT("   Hint: type those of UNLOCATED assemblies.");
+        MSGUSE(1);
+    }
+    if (unloaded.count() > 0) {
+        MSGPUT("WARNING: " + std::to_string(unloaded.count()) +
+               (unloaded.count() == 1 ? " selected Capacity Model has no load:"
+                                      : " selected Capacity Models have no load:"));
+        unloaded.put_names();
+        MSGUSE(1);
+    }
 }
 
 std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,

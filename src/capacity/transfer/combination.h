@@ -1,5 +1,6 @@
 #pragma once
 #include "model/capacitymodel.h"
+#include "model/designcodes.h"
 #include "model/modelload.h"
 #include "services/text/text.h"
 
@@ -33,8 +34,9 @@ std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const Result
 /// Typed ones stay.
 int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases);
 
-/// Names the selected loads of combinations that were not made, or deleted when one of their parts changed.
-void warn_of_missing_combinations();
+/// Names what is selected for a code's check but has no load: the loads of combinations that were not made, or deleted
+/// when one of their parts changed, and the capacity models that lack all others.
+void warn_of_missing_loads(const DesignCode& code);
 
 /// Adds up the loads of a combination's parts for a model, but not yet to the values that the checks take. None, after
 /// a message, when that cannot be done.

@@ -153,9 +153,9 @@ void warn_of_missed_phases(std::span<const ResultCase> resultcases) {
         if (r.selected && r.combined && r.kind < 2 && has_part(r, true) && (r.kind == 0 || has_part(r, false)))
             missed.add(r.name.str());
     if (missed.count() == 0) return;
-    MSGPUT("WARNING: These combinations may miss the worst phase angle of their waves:");
+    MSGPUT("WARNING: These combinations may miss the worst phase angle of waves:");
     missed.put_names();
-    MSGPUT("         Hint: create them as resultcases of type SCAN.");
+    MSGPUT("   Hint: create them as resultcases of type SCAN.");
     MSGUSE(1);
 }
 
@@ -244,13 +244,14 @@ void create_loads() {
         MSGUSE(1);
     }
     take_over_unknown();
-    warn_of_missed_phases(resultcases);
+    const auto is_unlocated = [](int assembly) { return fields.location.text<16>(assembly) == "UNLOCATED"; };
+    if (!std::ranges::all_of(assemblies, is_unlocated)) warn_of_missed_phases(resultcases);
 
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
     forget_results();
     for (const int assembly : assemblies) {
-        if (fields.location.text<16>(assembly) == "UNLOCATED") {
+        if (is_unlocated(assembly)) {
             tell(1,
                  {"Assembly", fields.name.text<8>(assembly), "is UNLOCATED: its loads, combined ones too, are typed."});
             continue;

@@ -604,7 +604,7 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     database.messages();
     LoadedField::create_loads();
     const std::string told = database.messages();
-    EXPECT_TRUE(testing::shows(told, "may miss the worst phase angle of their waves:")) << told;
+    EXPECT_TRUE(testing::shows(told, "may miss the worst phase angle of waves:")) << told;
     for (const char* name : {"TURNED", "MOMENT", "UNSTILL", "BOTH"})
         EXPECT_EQ(testing::shows(told, std::string("   ") + name + "\n"), name[0] == 'M' || name[0] == 'U') << name;
 

@@ -20,30 +20,20 @@ bool has_record(TextIn table, TextIn model, TextIn resultcase) {
     return record != -1;
 }
 
-/// What the code checks of the selected models and resultcases but has no result for.
-struct Missing {
-    NamedCount loads;  ///< that have no result
-    NamedCount models; ///< that have no load
-};
-
-Missing find_missing(const DesignCode& code) {
+/// The selected loads that the code checks but has no result for.
+NamedCount find_missing(const DesignCode& code) {
     static NamedField model_name("BCM.NAME"), model_type_name("BCM.TYP"), model_mark("BCM.TAG");
     static NamedField case_name("RES.NAME"), case_mark("RES.TAG");
     std::vector<Text<8>> resultcases;
     for (const int record : case_mark.records())
         if (case_mark.integer(record) == 1) resultcases.push_back(case_name.text<8>(record));
-    Missing missing;
+    NamedCount missing;
     for (const int record : model_mark.records()) {
         if (model_mark.integer(record) != 1 || !code.checks(model_type(model_type_name.text<3>(record)))) continue;
         const Text<16> model = model_name.text<16>(record);
-        bool loaded = resultcases.empty();
-        for (const Text<8>& resultcase : resultcases) {
-            if (!has_record("CML", model, resultcase)) continue;
-            loaded = true;
-            if (!has_record(code.results, model, resultcase))
-                missing.loads.add(model.str() + " under " + resultcase.str());
-        }
-        if (!loaded) missing.models.add(model.str());
+        for (const Text<8>& resultcase : resultcases)
+            if (has_record("CML", model, resultcase) && !has_record(code.results, model, resultcase))
+                missing.add(model.str() + " under " + resultcase.str());
     }
     return missing;
 }
@@ -53,15 +43,8 @@ Missing find_missing(const DesignCode& code) {
 void warn_of_missing_results() {
     const DesignCode* code = find_design_code(design_code());
     if (code == nullptr || records_in(code->results) == 0) return; // the report says that there are none
-    warn_of_missing_combinations();
-    const auto& [missing, unloaded] = find_missing(*code);
-    if (unloaded.count() > 0) {
-        MSGPUT("WARNING: " + std::to_string(unloaded.count()) +
-               (unloaded.count() == 1 ? " selected Capacity Model has" : " selected Capacity Models have") +
-               " no load:");
-        unloaded.put_names();
-        MSGUSE(1);
-    }
+    warn_of_missing_loads(*code);
+    const NamedCount missing = find_missing(*code);
     if (missing.count() == 0) return;
     MSGPUT("WARNING: " + std::to_string(missing.count()) +
            (missing.count() == 1 ? " selected load has" : " selected loads have") + " no " + code->name + " result:");
