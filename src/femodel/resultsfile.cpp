@@ -65,7 +65,7 @@ bool copy_model() {
     }
     if (structure.changed) {
         MSGPUT("WARNING: The finite-element model is not the one that the database had.");
-        if (scoped) MSGPUT("The confirmed scope is given up: members and loads come from the whole model.");
+        if (scoped) MSGPUT("The confirmed scope is given up: all members and loads count again.");
         if (records_in("GRP") > 0) MSGPUT("Saved scopes keep the element numbers that they have.");
         MSGUSE(1);
     }
@@ -186,7 +186,7 @@ void UTVQNF(TextIn mode) {
     const FileName prefix = stored_text<FileName::length()>("VQNPRE");
     const FileName name = stored_text<FileName::length()>("VQNNAM");
     if (std::max(prefix.trimmed().size(), name.trimmed().size()) > longest_name) {
-        MSGPUT("The prefix and the name of a results file may have up to 80 characters each.");
+        MSGPUT("Prefix and name of a results file may have up to 80 characters each.");
         MSGUSE(2);
         return;
     }

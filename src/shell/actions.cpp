@@ -47,8 +47,8 @@ constexpr bool draws = true;
 template <auto routine>
 void rely_on_loads() {
     if (!follow_results_file(false)) {
-        MSGPUT("WARNING: The results file cannot be read. Nothing tells whether loads and their");
-        MSGPUT("         results are those of the last analysis.");
+        MSGPUT("WARNING: The results file cannot be read. Nothing tells whether loads");
+        MSGPUT("         and their results are those of the last analysis.");
         MSGUSE(1);
     }
     tell_outdated();

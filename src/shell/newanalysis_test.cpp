@@ -25,7 +25,7 @@ const std::string make_loads = "CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ALL\n";
 const std::string check = "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\n";
 
 const std::string other_assembly = "These assemblies are not those of the open results file:\n          DECK";
-const std::string old_loads = "The loads of these assemblies are not those of the open results file:\n          DECK";
+const std::string old_loads = "These assemblies' loads are not those of the open results file:\n          DECK";
 
 quav::testing::ProgramResult run(const std::string& commands, const std::string& status = "OLD",
                                  const std::string& name = "HULL") {
@@ -111,7 +111,7 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
             EXPECT_EQ(printed_usage_factors(loaded.screen), fresh);
         } else {
             EXPECT_TRUE(has(loaded.screen, other_assembly)) << loaded.screen;
-            EXPECT_TRUE(has(loaded.screen, "Assembly DECK     is not that of the open results file. It gets no"));
+            EXPECT_TRUE(has(loaded.screen, "Assembly DECK     is not that of the open results file.\n"));
             const auto mended = run("DELETE ASSEMBLY-OF-CAPACITY-MODELS DECK\n" + create + make_loads + check);
             EXPECT_EQ(printed_usage_factors(mended.screen), fresh) << mended.screen;
         }
@@ -216,9 +216,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"a confirmed scope is given up",
          "SCOPE ELEMENT INCLUDE SUPERELEMENT 1 1\nSCOPE ELEMENT CONFIRM DEFINED\n!cp OTHER.VQN SHIP.VQN\n" + check,
          {"The confirmed scope is given up"}},
-        {"checks go on while an analysis writes the file",
-         cut + check,
-         {"Nothing tells whether loads and their", "OK-"}},
+        {"checks go on while an analysis writes the file", cut + check, {"Nothing tells whether loads\n", "OK-"}},
         {"combinations of old loads", cut + make_loads, {"from stresses that there are: the old ones"}},
     };
     for (const Case& c : cases) {

@@ -95,7 +95,7 @@ bool names_fit(TextIn assembly, int field, int plates) {
     return BCMNMG(assembly, 'P', field, plates).size() <= 16;
 }
 
-constexpr const char* too_many = "ERROR: Too many fields, the Capacity Models would have no names of their own.";
+constexpr const char* too_many = "ERROR: Too many fields: the Capacity Models would have no own names.";
 
 Corners corners_of(int record) {
     return corners_from(fields.corners.reals(record));

@@ -81,8 +81,8 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
         touched = touched || m.points.touched;
     }
     if (touched) return true;
-    MSGPUT("WARNING: No elements of the current scope lie at the edges of assembly $$$$$$$$.");
-    MSGPUT("         It gets no loads from stresses.");
+    MSGPUT("WARNING: No elements of the current scope lie at the edges of");
+    MSGPUT("         assembly $$$$$$$$. It gets no loads from stresses.");
     MSGFTX(name);
     MSGUSE(2);
     return false;
@@ -239,8 +239,8 @@ void create_loads() {
     const auto combined = [](const ResultCase& r) { return r.selected && r.combined; };
     if (!results_file_open() && std::ranges::none_of(resultcases, combined)) return NOVQN();
     if (!followed) {
-        MSGPUT("WARNING: The results file cannot be read. Combinations are made of the loads");
-        MSGPUT("         from stresses that there are: the old ones.");
+        MSGPUT("WARNING: The results file cannot be read. Combinations are made of");
+        MSGPUT("         the loads from stresses that there are: the old ones.");
         MSGUSE(1);
     }
     take_over_unknown();

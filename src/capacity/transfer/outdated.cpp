@@ -198,8 +198,9 @@ Outdated compare_with_file() {
         if (!all || lacks_loads(assembly, models[name.str()], resultcases)) found.loads.push_back(name);
     }
     if (taken_over) {
-        MSGPUT("WARNING: Assemblies and loads of an earlier version are taken for those of the");
-        MSGPUT("open results file. If the analysis has been run since, make them again.");
+        MSGPUT("WARNING: Assemblies and loads of an earlier version are taken for");
+        MSGPUT("those of the open results file. If the analysis has been run since, make");
+        MSGPUT("them again.");
         MSGUSE(1);
     }
     return found;
@@ -215,9 +216,9 @@ bool may_get_loads(int assembly) {
     if (!is_outdated(assembly)) return true;
     const bool any_found = was_found(assembly);
     if (any_found) {
-        MSGPUT("WARNING: Assembly $$$$$$$$ is not that of the open results file. It gets no");
-        MSGPUT("         loads from it. Take its own file with CHANGE VQN-DIRECT-ACCESS, or");
-        MSGPUT("         delete the assembly and create it again.");
+        MSGPUT("WARNING: Assembly $$$$$$$$ is not that of the open results file.");
+        MSGPUT("         It gets no loads from it. Take its own file with");
+        MSGPUT("         CHANGE VQN-DIRECT-ACCESS, or delete it and create it again.");
     } else {
         MSGPUT("WARNING: The corner nodes of assembly $$$$$$$$ lie elsewhere in the open");
         MSGPUT("         results file. It gets the loads of the place where it was made.");
@@ -247,9 +248,9 @@ void take_over_unknown() {
 void tell_outdated() {
     const Outdated found = compare_with_file();
     tell_names("WARNING: These assemblies are not those of the open results file:", found.assemblies,
-               {"They keep plates, members and loads of another one. Take their own file with",
-                "CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create them again."});
-    tell_names("WARNING: The loads of these assemblies are not those of the open results file:", found.loads,
+               {"They keep plates, members and loads of another one. Take their own",
+                "file with CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create", "them again."});
+    tell_names("WARNING: These assemblies' loads are not those of the open results file:", found.loads,
                {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC; those of",
                 "combinations while all their parts are selected."});
 }

@@ -160,7 +160,7 @@ void give_up_absent(const std::set<int>& taken) {
         if (number == users_own || number == not_on_file || taken.contains(record)) continue;
         fields.number.put(record, not_on_file);
         fields.selected.put(record, 0);
-        MSGPUT("WARNING: Resultcase $$$$$$$$ is not on the results file and is deselected.");
+        MSGPUT("WARNING: Resultcase $$$$$$$$ is not on the results file: deselected.");
         MSGFTX(fields.name.text<8>(record));
         MSGUSE(1);
     }

@@ -38,7 +38,7 @@ bool ask_elasticity(float& E, float& ny) {
     };
     const auto possible = [&] {
         return (E > 0 && ny > -1 && ny <= 0.5F) ||
-               refuse("No material has such values. Decimals have a point, a comma separates values.");
+               refuse("No material has such values. A decimal has a point, never a comma.");
     };
     return ask_until(ask_both, possible, 2);
 }
