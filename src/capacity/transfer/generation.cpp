@@ -98,7 +98,8 @@ bool has_numbers(const ModelLoad& load) {
 enum class Outcome { added, superseded, kept, failed, no_room };
 
 /// Makes the load of a model in a resultcase, in place of the one that it has.
-Outcome make_load(int assembly, const Model& m, const ResultCase& resultcase, std::span<const ResultCase> resultcases) {
+Outcome make_load(const LoadOrigins& origins, const Model& m, const ResultCase& resultcase,
+                  std::span<const ResultCase> resultcases) {
     int record = -1;
     FNDPAR("CML", m.model.name, resultcase.name, record);
     const bool existed = record != -1;
@@ -110,7 +111,7 @@ Outcome make_load(int assembly, const Model& m, const ResultCase& resultcase, st
                                         : CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
     if (load) CMLRED(*load, m.model.type, m.place.corners);
     if (load && !has_numbers(*load)) load.reset();
-    if (load && !resultcase.combined) load->updates[0] = origin_of_load(assembly, m.model.record, resultcase.number);
+    if (load && !resultcase.combined) load->updates[0] = origins.of(m.model.record, resultcase.number);
     if (!load && typed) return Outcome::failed;
     int status = 0;
     if (load) {
@@ -180,6 +181,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     const bool has_stresses = any && find_all_load_points(assembly, models);
 
     tell_heading({"Creating Capacity Model loads"});
+    const LoadOrigins origins(assembly);
     for (const ResultCase& resultcase : resultcases) {
         if (!(resultcase.selected && resultcase.combined) && !(has_stresses && from_stresses(resultcase))) continue;
         const std::vector<Text<8>> older =
@@ -195,7 +197,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
                 status = load_creation_interrupted;
                 return;
             }
-            const Outcome outcome = make_load(assembly, m, resultcase, resultcases);
+            const Outcome outcome = make_load(origins, m, resultcase, resultcases);
             if (outcome == Outcome::no_room) {
                 tell(2, {"ERROR: The database is full. The loads end before", m.model.name, "under", resultcase.name});
                 status = load_creation_interrupted;

@@ -86,7 +86,7 @@ public:
 
     /// @param taken_over  raised when a load was unknown
     /// @return whether the loads of a model are those of the open file
-    bool agree(int assembly, int model, bool& taken_over) const {
+    bool agree(const LoadOrigins& origins, int model, bool& taken_over) const {
         const Text<16> name = fields.model.text<16>(model);
         bool all = true;
         std::vector<int> now(resultcases_.size());              // 0: the model has no such load
@@ -101,7 +101,7 @@ public:
             now[i] = held == 0 ? unknown_load : held;
             if (held >= typed_load) continue;
             const int expected = resultcase.combined     ? sum_of_parts(resultcase, now)
-                                 : resultcase.number > 0 ? origin_of_load(assembly, model, resultcase.number)
+                                 : resultcase.number > 0 ? origins.of(model, resultcase.number)
                                                          : 0;
             if (expected == 0) continue;
             now[i] = expected;
@@ -133,8 +133,8 @@ private:
 };
 
 /// Whether an assembly has loads from stresses, but none in a selected resultcase for which the open file has stresses.
-bool lacks_loads(int assembly, const std::vector<int>& models, std::span<const ResultCase> resultcases) {
-    const int no_stresses = origin_of_combination({});
+bool lacks_loads(const LoadOrigins& origins, const std::vector<int>& models, std::span<const ResultCase> resultcases) {
+    const int no_stresses = origin_of_combination({}); // nothing has the same number, whether elements or parts lack
     bool any = false;
     bool lacks = false;
     for (const ResultCase& resultcase : resultcases) {
@@ -145,8 +145,8 @@ bool lacks_loads(int assembly, const std::vector<int>& models, std::span<const R
         if (record != -1) {
             any = any || !ModelLoad::read_values(record).is_typed();
         } else if (resultcase.selected && !lacks) {
-            lacks = std::ranges::any_of(
-                models, [&](int model) { return origin_of_load(assembly, model, resultcase.number) != no_stresses; });
+            lacks = std::ranges::any_of(models,
+                                        [&](int model) { return origins.of(model, resultcase.number) != no_stresses; });
         }
     }
     return any && lacks;
@@ -193,9 +193,10 @@ Outdated compare_with_file() {
             found.assemblies.push_back(name);
             continue;
         }
+        const LoadOrigins origins(assembly);
         bool all = true;
-        for (const int model : models[name.str()]) all = loads.agree(assembly, model, taken_over) && all;
-        if (!all || lacks_loads(assembly, models[name.str()], resultcases)) found.loads.push_back(name);
+        for (const int model : models[name.str()]) all = loads.agree(origins, model, taken_over) && all;
+        if (!all || lacks_loads(origins, models[name.str()], resultcases)) found.loads.push_back(name);
     }
     if (taken_over) {
         MSGPUT("WARNING: Assemblies and loads of an earlier version are taken for");
@@ -228,8 +229,10 @@ bool may_get_loads(int assembly) {
     return !any_found;
 }
 
-int origin_of_load(int assembly, int model, int resultcase) {
-    return -number_of_stresses({corners_from(fields.plating.reals(model)), height_of_members(assembly)}, resultcase);
+LoadOrigins::LoadOrigins(int assembly) : height_(height_of_members(assembly)) {}
+
+int LoadOrigins::of(int model, int resultcase) const {
+    return -number_of_stresses({corners_from(fields.plating.reals(model)), height_}, resultcase);
 }
 
 int origin_of_combination(std::span<const NumberedPart> parts) {

@@ -14,8 +14,15 @@ void keep_file_of_assembly(int assembly);
 /// there. The user is told.
 bool may_get_loads(int assembly);
 
-/// The first value of CML.UPD for a model's load from stresses of the open results file.
-int origin_of_load(int assembly, int model, int resultcase);
+/// The first value of CML.UPD for loads from stresses of the open results file, in the models of an assembly.
+class LoadOrigins {
+public:
+    explicit LoadOrigins(int assembly);
+    int of(int model, int resultcase) const;
+
+private:
+    float height_; ///< of the assembly's members
+};
 /// The same for a combination, from those of the loads that it was made of; 0 when one of them is not known.
 int origin_of_combination(std::span<const NumberedPart> parts);
 
