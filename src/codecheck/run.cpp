@@ -70,25 +70,6 @@ std::optional<LimitState> limit_state(const DesignCode& code, TextIn name) {
     return LimitState{.name = name, .FSSLS = factors[0], .FSULS = factors[1]};
 }
 
-/// Warns of the pairs that were to be checked but have no result.
-void warn_of_unchecked(const NamedCount& pairs) {
-    if (pairs.count() == 0) return;
-    MSGPUT("WARNING: " + std::to_string(pairs.count()) +
-           (pairs.count() == 1 ? " check has no result." : " checks have no result."));
-    MSGPUT("The model's data or loads cannot be checked:");
-    pairs.put_names();
-    MSGUSE(1);
-}
-
-void warn_of_pressed_plates(const NamedCount& plates) {
-    if (plates.count() == 0) return;
-    MSGPUT("WARNING: " + std::to_string(plates.count()) + (plates.count() == 1 ? " plate reads" : " plates read") +
-           " \"OK-\" with a UClat of 1 or more:");
-    MSGPUT("The lateral pressure exceeds their resistance. UCmax leaves it out.");
-    plates.put_names();
-    MSGUSE(1);
-}
-
 /// Tells how many capacity models take no part because they are not selected.
 void tell_unselected_models() {
     static NamedField TAG("BCM.TAG");
@@ -131,11 +112,7 @@ void warn_of_resultcases_without_load() {
                 return load != -1;
             }))
             missing.add(resultcase.str());
-    if (missing.count() == 0) return;
-    MSGPUT("WARNING: " + std::to_string(missing.count()) +
-           (missing.count() == 1 ? " resultcase in use has no load:" : " resultcases in use have no load:"));
-    missing.put_names();
-    MSGUSE(1);
+    missing.warn("resultcase in use has no load:", "resultcases in use have no load:");
 }
 
 void warn_of_reduced_section(TextIn model, std::string_view member) {
@@ -217,7 +194,8 @@ public:
                         "Resultcases. These results were not superseded."},
                        code_);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code_);
-        warn_of_unchecked(unchecked_);
+        unchecked_.warn("check has no result.", "checks have no result.",
+                        {"The model's data or loads cannot be checked:"});
         if (other_types_ > 0)
             tell_lines(1,
                        {"WARNING: The $$$ Code Check leaves out whole panels.",
@@ -335,7 +313,9 @@ void RUNCCK() {
     warn_of_missing_loads(*known);
     warn_of_resultcases_without_load();
     tell_unselected_models();
-    warn_of_pressed_plates(run.pressed_plates());
+    run.pressed_plates().warn(
+        "plate reads \"OK-\" with a UClat of 1 or more:", "plates read \"OK-\" with a UClat of 1 or more:",
+        {"The lateral pressure exceeds their resistance. UCmax leaves it out."});
 }
 
 } // namespace quav

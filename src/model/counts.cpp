@@ -37,4 +37,12 @@ void NamedCount::put_names() const {
     for (const std::string& line : lines()) MSGPUT(line);
 }
 
+void NamedCount::warn(TextIn one, TextIn many, std::initializer_list<TextIn> lines) const {
+    if (count_ == 0) return;
+    MSGPUT("WARNING: " + std::to_string(count_) + " " + (count_ == 1 ? one : many).str());
+    for (const TextIn line : lines) MSGPUT(line);
+    put_names();
+    MSGUSE(1);
+}
+
 } // namespace quav

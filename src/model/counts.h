@@ -20,6 +20,8 @@ public:
     std::vector<std::string> lines() const;
     /// Adds them to the message.
     void put_names() const;
+    /// Warns of them, when there are any: "WARNING: 2 " with `one` or `many`, further lines, and the names.
+    void warn(TextIn one, TextIn many, std::initializer_list<TextIn> lines = {}) const;
 
 private:
     int count_ = 0;

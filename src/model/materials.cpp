@@ -57,7 +57,7 @@ bool create_material(TextIn name, TextIn type, std::span<const float> parameters
     int record = -1;
     int status = 0;
     DENREC(state.name.table(), record, status);
-    if (status != 0) return stored_whole(state.name, record, name);
+    if (!stored_whole(state.name, record, name)) return false;
     std::array<Text<20>, 30> names;
     names.fill("<UNDEFINED>");
     if (type == limited_elastic) {

@@ -2,6 +2,7 @@
 
 #include "capacity/assemblies/automatic.h"
 #include "capacity/assemblies/creators.h"
+#include "capacity/transfer/refinedsections.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/assemblylists.h"
@@ -326,6 +327,29 @@ int add_stiffener_section(int record, TextIn section, bool constant) {
     return 0;
 }
 
+/// Tells that a plate is checked by the thickness or the material of its first shell, though others have less.
+void warn_of_weaker_shells(const FoundPlate& plate) {
+    if (is_thinner(plate.thinnest, plate.thickness)) {
+        MSGPUT("WARNING: Some shells of this plate are thinner:");
+        MSGARE(1, plate.thinnest, "Pretty", 0);
+        MSGPUT("         They are checked as if they had the thickness above.");
+        MSGUSE(1);
+    }
+    if (plate.weakest != plate.material) {
+        Text<8> weakest;
+        Text<8> name;
+        material_values(plate.weakest, weakest);
+        material_values(plate.material, name);
+        MSGPUT("WARNING: Some shells of this plate are weaker, of material");
+        MSGAPP(1, weakest);
+        MSGAPP(0, ".");
+        MSGPUT("         They are checked as if they were of");
+        MSGAPP(1, name);
+        MSGAPP(0, ".");
+        MSGUSE(1);
+    }
+}
+
 /// The thickness of each plate field in the FE model, and its material.
 int add_found_plates(int record, std::vector<float>& thicknesses) {
     std::vector<MaterialReference> materials;
@@ -340,26 +364,7 @@ int add_found_plates(int record, std::vector<float>& thicknesses) {
         MSGAPP(0, ", Plate Thickness :");
         MSGARE(1, plate.thickness, "Pretty", 0);
         MSGUSE(0);
-        constexpr float as_thick = 0.98F;
-        if (plate.thinnest < as_thick * plate.thickness) {
-            MSGPUT("WARNING: Some shells of this plate are thinner:");
-            MSGARE(1, plate.thinnest, "Pretty", 0);
-            MSGPUT("         They are checked as if they had the thickness above.");
-            MSGUSE(1);
-        }
-        if (plate.weakest != plate.material) {
-            Text<8> weakest;
-            Text<8> name;
-            material_values(plate.weakest, weakest);
-            material_values(plate.material, name);
-            MSGPUT("WARNING: Some shells of this plate are weaker, of material");
-            MSGAPP(1, weakest);
-            MSGAPP(0, ".");
-            MSGPUT("         They are checked as if they were of");
-            MSGAPP(1, name);
-            MSGAPP(0, ".");
-            MSGUSE(1);
-        }
+        warn_of_weaker_shells(plate);
         return plate.thickness > 0;
     });
     if (!complete) return refuse_member("Plate", thicknesses.size(), "has no thickness in the finite-element model.");

@@ -261,12 +261,7 @@ void write_from_dialogue() {
         tell_count("CM load values stored for", successes, last_success);
         MSGUSE(0);
     }
-    if (zeros.count() > 0) {
-        MSGPUT("WARNING: " + std::to_string(zeros.count()) +
-               (zeros.count() == 1 ? " of these loads is 0:" : " of these loads are 0:"));
-        zeros.put_names();
-        MSGUSE(1);
-    }
+    zeros.warn("of these loads is 0:", "of these loads are 0:");
     if (combined > 0) {
         MSGPUT("WARNING:");
         MSGAIN(1, combined);

@@ -178,10 +178,6 @@ std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& c
     return loads;
 }
 
-} // namespace
-
-namespace {
-
 bool has_load(TextIn model, TextIn resultcase) {
     int record = -1;
     FNDPAR("CML", model, resultcase, record);
@@ -279,13 +275,7 @@ void warn_of_missing_loads(const DesignCode& code) {
         if (some_typed) MSGPUT("   Hint: type those of UNLOCATED assemblies.");
         MSGUSE(1);
     }
-    if (unloaded.count() > 0) {
-        MSGPUT("WARNING: " + std::to_string(unloaded.count()) +
-               (unloaded.count() == 1 ? " selected Capacity Model has no load:"
-                                      : " selected Capacity Models have no load:"));
-        unloaded.put_names();
-        MSGUSE(1);
-    }
+    unloaded.warn("selected Capacity Model has no load:", "selected Capacity Models have no load:");
 }
 
 std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,

@@ -392,9 +392,8 @@ int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) 
     } else {
         reference = create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
     }
-    constexpr float as_thick = 0.98F;
     for (const LaidLine& part : {web, flange_along, flange_against}) {
-        if (part.thinnest >= as_thick * part.thickness) continue;
+        if (!is_thinner(part.thinnest, part.thickness)) continue;
         MSGPUT("WARNING: Some shells of this section are thinner than it:");
         MSGARE(1, part.thinnest, "Pretty", 0);
         MSGUSE(1);

@@ -136,7 +136,10 @@ void LIMFAC(Access access, TextIn code, TextIn limit_state, ByMode<int> count, A
     const std::string name = code.str() + limit_state.str();
     if (access == Access::store) {
         const int record = find_or_make(name);
-        if (record != -1) DEDYAR(JPUT, fields.name.table(), record, fields.list.number(), 1, count.get(), factors);
+        if (record == -1)
+            status = no_setting;
+        else
+            DEDYAR(JPUT, fields.name.table(), record, fields.list.number(), 1, count.get(), factors);
         return;
     }
     if (!has_setting(name)) {
@@ -154,7 +157,10 @@ void PHSSTP(ListAccess access, int start, int count, ArrayByMode<float> angles, 
     status = 0;
     if (access != ListAccess::fetch) {
         const int record = find_or_make("PHSTEP");
-        if (record == -1) return;
+        if (record == -1) {
+            status = no_setting;
+            return;
+        }
         DEDYAR(access == ListAccess::replace ? JREPL : JAPPND, fields.name.table(), record, fields.list.number(), 1,
                count, angles);
         done = count;

@@ -5,7 +5,6 @@
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "reports/results/results.h"
-#include "services/output/messages.h"
 
 #include <string>
 #include <vector>
@@ -44,13 +43,9 @@ void warn_of_missing_results() {
     const DesignCode* code = find_design_code(design_code());
     if (code == nullptr || records_in(code->results) == 0) return; // the report says that there are none
     warn_of_missing_loads(*code);
-    const NamedCount missing = find_missing(*code);
-    if (missing.count() == 0) return;
-    MSGPUT("WARNING: " + std::to_string(missing.count()) +
-           (missing.count() == 1 ? " selected load has" : " selected loads have") + " no " + code->name + " result:");
-    MSGPUT("changed since the last RUN, or refused by it.");
-    missing.put_names();
-    MSGUSE(1);
+    const std::string no_result = std::string(" no ") + code->name + " result:";
+    find_missing(*code).warn("selected load has" + no_result, "selected loads have" + no_result,
+                             {"changed since the last RUN, or refused by it."});
 }
 
 } // namespace quav
