@@ -107,9 +107,7 @@ void warn_of_resultcases_without_load() {
     NamedCount missing;
     for (const Text<8>& resultcase : in_use)
         if (!is_selected_combination(resultcase) && std::ranges::none_of(models, [&](int record) {
-                int load = -1;
-                FNDPAR("CML", NAME.text<16>(record), resultcase, load);
-                return load != -1;
+                return has_pair("CML", NAME.text<16>(record), resultcase);
             }))
             missing.add(resultcase.str());
     missing.warn("resultcase in use has no load:", "resultcases in use have no load:");

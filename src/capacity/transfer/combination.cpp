@@ -178,17 +178,11 @@ std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& c
     return loads;
 }
 
-bool has_load(TextIn model, TextIn resultcase) {
-    int record = -1;
-    FNDPAR("CML", model, resultcase, record);
-    return record != -1;
-}
-
 /// Whether a model has loads that a combination adds up, also through another one.
 /// @param before  the resultcases that stand before the combination
 bool has_loads_of_parts(TextIn model, const ResultCase& combination, std::span<const ResultCase> before) {
     return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
-        if (has_load(model, part.name)) return true;
+        if (has_pair("CML", model, part.name)) return true;
         const ResultCase* inner = find_resultcase(part.name, before);
         return inner != nullptr &&
                has_loads_of_parts(model, *inner, before.first(static_cast<std::size_t>(inner - before.data())));
@@ -254,7 +248,7 @@ void warn_of_missing_loads(const DesignCode& code) {
         for (std::size_t i = 0; i < resultcases.size(); ++i) {
             const ResultCase& resultcase = resultcases[i];
             if (!resultcase.selected) continue;
-            const bool loaded = has_load(model, resultcase.name);
+            const bool loaded = has_pair("CML", model, resultcase.name);
             const bool lacks_sum = !loaded && resultcase.combined &&
                                    has_loads_of_parts(model, resultcase, std::span(resultcases).first(i));
             told = told || loaded || lacks_sum;

@@ -38,11 +38,9 @@ struct Model {
 
 Model read_model(int record, std::span<const ResultCase> resultcases) {
     Model m{CapacityModel::read(record), ModelPlace::read(record), {}, {}};
-    for (const ResultCase& resultcase : resultcases) {
-        int load = -1;
-        if (resultcase.combined) FNDPAR("CML", m.model.name, resultcase.name, load);
-        if (load != -1) m.combined_loads.push_back(resultcase.name);
-    }
+    for (const ResultCase& resultcase : resultcases)
+        if (resultcase.combined && has_pair("CML", m.model.name, resultcase.name))
+            m.combined_loads.push_back(resultcase.name);
     return m;
 }
 

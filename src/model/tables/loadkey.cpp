@@ -84,6 +84,12 @@ void FNDPAR(TextIn table, TextIn model, TextIn resultcase, int& record) {
     }
 }
 
+bool has_pair(TextIn table, TextIn model, TextIn resultcase) {
+    int record = -1;
+    FNDPAR(table, model, resultcase, record);
+    return record != -1;
+}
+
 void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status) {
     FNDPAR(table, model, resultcase, record);
     status = 1;

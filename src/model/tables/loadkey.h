@@ -13,6 +13,7 @@ void CONCBR(int mode, TextByMode model, TextByMode resultcase, TextByMode key);
 /// Finds the record of a pair in table "CML", "CCA", "CCH" or "CCN"; -1 when there is none. The longest names share
 /// a key, so never look a pair up by the key alone: here the record's own model name decides.
 void FNDPAR(TextIn table, TextIn model, TextIn resultcase, int& record);
+bool has_pair(TextIn table, TextIn model, TextIn resultcase);
 
 /// The same, but makes the record when there is none: its key and model name are put, all else is empty.
 /// @param reals, texts  lengths of a new result record's arrays; a load record has none

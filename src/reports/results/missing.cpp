@@ -13,12 +13,6 @@ namespace quav {
 
 namespace {
 
-bool has_record(TextIn table, TextIn model, TextIn resultcase) {
-    int record = -1;
-    FNDPAR(table, model, resultcase, record);
-    return record != -1;
-}
-
 /// The selected loads that the code checks but has no result for.
 NamedCount find_missing(const DesignCode& code) {
     static NamedField model_name("BCM.NAME"), model_type_name("BCM.TYP"), model_mark("BCM.TAG");
@@ -31,7 +25,7 @@ NamedCount find_missing(const DesignCode& code) {
         if (model_mark.integer(record) != 1 || !code.checks(model_type(model_type_name.text<3>(record)))) continue;
         const Text<16> model = model_name.text<16>(record);
         for (const Text<8>& resultcase : resultcases)
-            if (has_record("CML", model, resultcase) && !has_record(code.results, model, resultcase))
+            if (has_pair("CML", model, resultcase) && !has_pair(code.results, model, resultcase))
                 missing.add(model.str() + " under " + resultcase.str());
     }
     return missing;
