@@ -22,11 +22,12 @@ protected:
             NamedField("RES.TAG").put(record, 1);
         }
     }
-    /// Stores one value that a check has found; all others are -1.
+    /// Stores one value that a check has found, and a load to which it belongs; all others are -1.
     static void store(const char* model, const char* resultcase, float value, const char* check = "HKVPLT",
                       TextIn parameter = "UCmax") {
         int record = -1;
         int status = 0;
+        FOCPAR("CML", model, resultcase, 0, 0, record, status);
         FOCPAR("CCH", model, resultcase, 100, 3, record, status);
         NamedField("CCH.CCT").put(record, check);
         std::vector<float> values(100, -1);
@@ -82,11 +83,13 @@ TEST_F(ResultPicture, ShowsOneResultcase) {
     store("PANELP1.1", "L*1", 0.996F);
     store("PANELP1.2", "L*1", 1.004F);
     store("PANELP1.3", "LC2", 2);
+    panel.select({"PANELP1.1", "PANELP1.2", "PANELP1.3"});
     const Lines lines = show("L*1");
     EXPECT_EQ(Lines(lines.begin() + 2, lines.end()),
               (Lines{"Resultcase: L*1", "Parameter : UCMAX", "PANELP1.1", "1.0", "PANELP1.2", "1.004"}));
     store("PANELP1.1", "LC3", 2, "HKVPLT", "tauxy");
     store("PANELS1.1", "LC3", 3, "HKVSTF", "tauxy"); // stands elsewhere among its results
+    panel.select({"PANELP1.1", "PANELS1.1"});
     const Lines stresses = show("LC3", "TAUXY");
     EXPECT_EQ(Lines(stresses.begin() + 4, stresses.end()), (Lines{"PANELP1.1", "2.0", "PANELS1.1", "3.0"}));
     EXPECT_EQ(show("WORST"), Lines());
