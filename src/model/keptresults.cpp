@@ -75,7 +75,8 @@ DesignCodes codes_with_limit_state(TextIn name, TextIn limit_state) {
 
 DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state) {
     return codes_where([&](const DesignCode& code) {
-        if (!code.asks_limit_state) return false;
+        const auto knows = [&](const CodeLimitState& known) { return limit_state == known.name; };
+        if (!code.asks_limit_state || std::ranges::none_of(code.limit_states, knows)) return false;
         ResultField key(code, ".REF"), model(code, ".BCM"), texts(code, ".CHR");
         return std::ranges::any_of(key.field.records(), [&](int record) {
             return resultcase_of(model.field.text<16>(record), key.field.text<24>(record)) == resultcase &&

@@ -17,7 +17,7 @@ DesignCodes codes_with_results(std::string_view checks);
 DesignCodes codes_with_waves();
 /// The code when it has results of a limit state and its checks look at that.
 DesignCodes codes_with_limit_state(TextIn code, TextIn limit_state);
-/// The codes that have results of a resultcase for another limit state than this one.
+/// The codes that know a limit state and have results of a resultcase for another one.
 DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state);
 
 /// Tells that the results of these codes were made before a change, and how to delete them.

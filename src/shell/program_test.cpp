@@ -544,6 +544,7 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         {"def limit api normal 1.5 1.8\n", kept + "API.\n", ""},
         {"cha res lc1 sag normal\n", "", kept},
         {"cha res lc1 sag storm\n", kept + "API.\n", ""},
+        {"sel code npd\ncha res lc1 sag uls\nsel code api\n", "", kept}, // API does not know this limit state
         {"def code-c mat 1.1\n", kept + "HKV.\n", ""},
         {"print def\n",
          "Options of the API Code Check:\n   MOMENT-CHECK-OPTION   ONLY-END1\n"
