@@ -193,7 +193,7 @@ public:
                        code_);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code_);
         unchecked_.warn("check has no result.", "checks have no result.",
-                        {"The model's data or loads cannot be checked:"});
+                        {"They have no stress to check, or data that the check cannot take:"});
         if (other_types_ > 0)
             tell_lines(1,
                        {"WARNING: The $$$ Code Check leaves out whole panels.",

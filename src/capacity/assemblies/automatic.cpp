@@ -374,12 +374,12 @@ void LeftOut::tell(bool girders) const {
     warn(strays, {"beam(s) or web(s) along the", members, "belong to none."},
          "Are their nodes off the line? Greater tolerances may help.");
     warn(outside_scope, {members, "left out: they are not in the current scope."},
-         "Hint: use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
+         "Use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
     warn(other_ends, {members, "have another section at an end than in the middle."},
          "They are checked as if they had that of the middle everywhere.");
     warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "");
     warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},
-         "Corners go counterclockwise as seen from the side without members.", 2);
+         "Corners go counterclockwise, seen from the side without members.", 2);
 }
 
 FoundPlate AUTPLT(const Corners& corners) {
