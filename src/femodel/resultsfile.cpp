@@ -107,7 +107,10 @@ bool follow(Reopen reopen, int severity) {
     if (reopen == Reopen::when_changed) {
         const FileState now = state_of(prefix, name);
         if (now == opened_state || now == FileState{}) return results_file_read; // a deleted one can still be read
-        tell(1, "The results file has changed since it was opened.");
+        if (results_file_read)
+            tell(1, "The results file has changed since it was opened.");
+        else
+            tell(0, "The results file is opened again.");
     }
     const ModelTolerances tolerances = model_tolerances();
     int status;

@@ -37,9 +37,9 @@ void warn_of_missing_results() {
     const DesignCode* code = find_design_code(design_code());
     if (code == nullptr || records_in(code->results) == 0) return; // the report says that there are none
     warn_of_missing_loads(*code);
-    const std::string no_result = std::string(" no ") + code->name + " result:";
+    const std::string no_result = std::string(" no ") + code->name + " result.";
     find_missing(*code).warn("selected load has" + no_result, "selected loads have" + no_result,
-                             {"changed since the last RUN, or refused by it."});
+                             {"New or changed since the last RUN, or refused by it:"});
 }
 
 } // namespace quav
