@@ -58,7 +58,8 @@ TEST(ResultPoints, AreTakenFromTheCornersOfTheGrid) {
         ASSERT_EQ(status, grid_read);
         EXPECT_EQ(grid.corners, c.corners);
         std::vector<int> points;
-        for (const Matrix3& axes : grid.axes) points.push_back(static_cast<int>(std::lround(10 * std::atan2(axes[1], axes[0]))));
+        for (const Matrix3& axes : grid.axes)
+            points.push_back(static_cast<int>(std::lround(10 * std::atan2(axes[1], axes[0]))));
         EXPECT_EQ(points, c.points);
         EXPECT_EQ(grid.zeta, c.zeta);
         EXPECT_EQ(grid.eta, c.eta);

@@ -2,9 +2,34 @@
 
 #include "services/output/messages.h"
 
+#include <algorithm>
 #include <string>
 
 namespace quav {
+
+void warn(const Note& note, int severity) {
+    constexpr std::size_t lines_in_message = 24;
+    for (std::size_t i = 0; i < note.size(); ++i) {
+        MSGPUT(i == 0 ? "WARNING: " + note[i] : note[i]);
+        if ((i + 1) % lines_in_message == 0 || i + 1 == note.size()) MSGUSE(severity);
+    }
+}
+
+std::vector<std::string> lines_of_names(const std::vector<std::string>& names) {
+    constexpr int most_in_line = 8;
+    constexpr std::size_t width = 80;
+    std::vector<std::string> lines;
+    int in_line = most_in_line;
+    for (const std::string& name : names) {
+        if (in_line == most_in_line || lines.back().size() + 1 + name.size() > width) {
+            lines.emplace_back("  ");
+            in_line = 0;
+        }
+        lines.back() += " " + name;
+        ++in_line;
+    }
+    return lines;
+}
 
 void put_counts(TextIn line, std::initializer_list<int> counts) {
     std::string text = line.str();
@@ -43,6 +68,29 @@ void NamedCount::warn(TextIn one, TextIn many, std::initializer_list<TextIn> lin
     for (const TextIn line : lines) MSGPUT(line);
     put_names();
     MSGUSE(1);
+}
+
+void NamedModels::look_at(const std::string& model, const std::string& assembly, bool meant) {
+    const auto [place, fresh] = places_.try_emplace(assembly, assemblies_.size());
+    if (fresh) assemblies_.push_back({assembly, {}});
+    Assembly& found = assemblies_[place->second];
+    if (!meant) {
+        found.whole = false;
+        return;
+    }
+    found.meant.push_back(model);
+    ++count_;
+}
+
+std::vector<std::string> NamedModels::names() const {
+    std::vector<std::string> names;
+    for (const Assembly& assembly : assemblies_) {
+        if (assembly.whole)
+            names.push_back(assembly.name);
+        else
+            names.insert(names.end(), assembly.meant.begin(), assembly.meant.end());
+    }
+    return names;
 }
 
 } // namespace quav

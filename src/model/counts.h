@@ -2,10 +2,20 @@
 #include "services/text/text.h"
 
 #include <initializer_list>
+#include <map>
 #include <string>
 #include <vector>
 
 namespace quav {
+
+/// What somebody found and the user must know: lines, the first of which can stand alone. Empty when all is well. Who
+/// finds it tells nothing: a report prints it below its table, a command tells it as a warning.
+using Note = std::vector<std::string>;
+/// Tells a note as a warning, in several messages when one has no room for all its lines.
+void warn(const Note& note, int severity = 1);
+
+/// Names as lines of a message, eight in a line when there is room for them.
+std::vector<std::string> lines_of_names(const std::vector<std::string>& names);
 
 /// Starts a message line and fills its first "$" fields with numbers. Unlike MSGFIN it makes a field longer that is too
 /// short for its number: a large ship has more than 9999 capacity models.
@@ -26,6 +36,28 @@ public:
 private:
     int count_ = 0;
     std::vector<std::string> names_;
+};
+
+/// Names capacity models in few words: where a message means all of an assembly that it could mean, the assembly's name
+/// stands for them.
+class NamedModels {
+public:
+    /// To be called for each model that the message could mean, once.
+    void look_at(const std::string& model, const std::string& assembly, bool meant);
+    /// How many models are meant.
+    int count() const { return count_; }
+    /// In the order in which their assemblies came.
+    std::vector<std::string> names() const;
+
+private:
+    struct Assembly {
+        std::string name;
+        std::vector<std::string> meant;
+        bool whole = true;
+    };
+    int count_ = 0;
+    std::vector<Assembly> assemblies_;
+    std::map<std::string, std::size_t> places_;
 };
 
 } // namespace quav
