@@ -1,6 +1,5 @@
 #include "capacity/assemblies/changes.h"
 
-#include "capacity/assemblies/deletions.h"
 #include "capacity/assemblies/neighbours.h"
 #include "capacity/assemblies/parameters.h"
 #include "capacity/assemblies/selection.h"
@@ -11,6 +10,7 @@
 #include "model/materials.h"
 #include "model/modelload.h"
 #include "model/modelvalues.h"
+#include "model/outdatedresults.h"
 #include "model/sections/dimensions.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -75,13 +75,6 @@ bool change_section(int record, Member member, const Profile& profile, NamedCoun
     return true;
 }
 
-/// Deletes what was computed for a model before it was changed; false when there are no results at all.
-bool delete_results(TextIn model) {
-    int status = 0;
-    delete_outdated_results(model, "ALL", status);
-    return status == 0;
-}
-
 /// Puts the value that the dialogue asked for into each model that has the parameter.
 bool put_parameter(std::span<const int> models, bool moment) {
     const Text<30> group = stored_text<30>("PHEAD");
@@ -115,7 +108,7 @@ bool put_parameter(std::span<const int> models, bool moment) {
         } else {
             tell(0, {"Parameter", name, "changed for CM", model});
         }
-        if (delete_results(model)) results_deleted = true;
+        if (delete_outdated_results(model, "ALL")) results_deleted = true;
     }
     if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
     if (group == "MATERIAL") update_plate_materials(models);
@@ -140,7 +133,8 @@ bool put_section(std::span<const int> models, Member member) {
     bool results_deleted = false;
     NamedCount misfits;
     for (const int record : models)
-        if (change_section(record, member, section, misfits) && delete_results(fields.name.text<16>(record)))
+        if (change_section(record, member, section, misfits) &&
+            delete_outdated_results(fields.name.text<16>(record), "ALL"))
             results_deleted = true;
     if (misfits.count() > 0) {
         MSGPUT("The web of section $$$$$$$$ is thicker than its plates are wide.");
@@ -162,7 +156,7 @@ bool put_material(std::span<const int> models) {
     bool results_deleted = false;
     for (const int record : models) {
         BCMMAT(record, name);
-        if (delete_results(fields.name.text<16>(record))) results_deleted = true;
+        if (delete_outdated_results(fields.name.text<16>(record), "ALL")) results_deleted = true;
     }
     update_plate_materials(models);
     return results_deleted;

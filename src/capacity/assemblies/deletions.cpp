@@ -5,14 +5,11 @@
 #include "model/counts.h"
 #include "model/designcodes.h"
 #include "model/modelload.h"
+#include "model/outdatedresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
-#include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
-
-#include <algorithm>
-#include <string>
 
 namespace quav {
 namespace {
@@ -52,9 +49,7 @@ int delete_records_of(NamedField& key, TextIn name) {
 
 void delete_model(int record) {
     const Text<16> model = state.model.text<16>(record);
-    int status = 0;
-    delete_outdated_results(model, "ALL", status);
-    if (status == 0) tell_deleted("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
+    if (delete_outdated_results(model, "ALL")) tell_deleted("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
     // The points where stresses were taken are stored no more, but databases of earlier versions have them.
     bool load_points = false;
     const int loads = delete_records_of(state.load_owner, model,
@@ -65,31 +60,6 @@ void delete_model(int record) {
     if (load_points) tell_deleted("Deleted load points for: $$$$$$$$$$$$$$$$", model);
     DEDREC(state.model.table(), record);
     tell_deleted("Deleted Capacity Model : $$$$$$$$$$$$$$$$", model);
-}
-
-constexpr int no_results = -2;
-
-int delete_results(TextIn table_name, TextIn model, TextIn resultcase) {
-    if (records_in(table_name) == 0) return no_results;
-    const std::string owner = table_name.str() + ".BCM";
-    NamedField results(owner.c_str());
-    const int table = results.table();
-    const auto delete_pair = [&](TextIn of_model) {
-        int record = -1;
-        FNDPAR(table_name, of_model, resultcase, record);
-        if (record != -1) DEDREC(table, record);
-        return record != -1;
-    };
-    if (model == "ALL" && resultcase == "ALL") {
-        for (const int record : results.records()) DEDREC(table, record);
-    } else if (model == "ALL") {
-        for (const int record : state.model.records()) delete_pair(state.model.text<16>(record));
-    } else if (resultcase == "ALL") {
-        delete_records_of(results, model);
-    } else if (!delete_pair(model)) {
-        return no_results;
-    }
-    return 0;
 }
 
 } // namespace
@@ -138,13 +108,9 @@ void DELCMA(int phase, int table, int& record, int& status) {
 
 void DELCCR(TextIn model, TextIn resultcase, int& status) {
     const Text<3> table = result_table(design_code());
-    status = table.blank() ? -1 : delete_results(table, model, resultcase);
-}
-
-void delete_outdated_results(TextIn model, TextIn resultcase, int& status) {
-    status = no_results;
-    for (const DesignCode& code : design_codes())
-        status = std::max(status, delete_results(code.results, model, resultcase));
+    constexpr int no_table = -1;
+    constexpr int no_results = -2;
+    status = table.blank() ? no_table : delete_results(table, model, resultcase) ? 0 : no_results;
 }
 
 } // namespace quav

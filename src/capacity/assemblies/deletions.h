@@ -16,8 +16,4 @@ void DELCMA(int phase, int table, int& record, int& status);
 /// @param status             0 done, -1 no result table, -2 no results at all, or none for this pair
 void DELCCR(TextIn model, TextIn resultcase, int& status);
 
-/// Deletes the results of every design code, for whoever changes or deletes what they were computed from: a result
-/// that outlives its model would be shown as that of the next one. Arguments as for DELCCR.
-void delete_outdated_results(TextIn model, TextIn resultcase, int& status);
-
 } // namespace quav

@@ -1,8 +1,8 @@
 #include "capacity/assemblies/neighbours.h"
 
 #include "capacity/assemblies/creators.h"
-#include "capacity/assemblies/deletions.h"
 #include "model/capacitymodel.h"
+#include "model/outdatedresults.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
 
@@ -162,8 +162,7 @@ void update_plate_materials(std::span<const int> changed) {
         section.plate_fy = plates.fy;
         model.write();
         tell(0, {"Material of attached plates has been changed for CM", name});
-        int status = 0;
-        delete_outdated_results(name, "ALL", status);
+        delete_outdated_results(name, "ALL");
     }
 }
 

@@ -1,7 +1,6 @@
 #include "capacity/loads/loads.h"
 
 #include "capacity/assemblies/creators.h"
-#include "capacity/assemblies/deletions.h"
 #include "capacity/assemblies/selection.h"
 #include "capacity/loads/editor.h"
 #include "capacity/transfer/combination.h"
@@ -9,6 +8,7 @@
 #include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/modelload.h"
+#include "model/outdatedresults.h"
 #include "model/resultcases.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -137,15 +137,11 @@ int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
 
 int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
     int record = -1;
-    int status = 0;
     FNDPAR("CML", model, resultcase, record);
     if (record == -1) return no_load;
     ModelLoad load = ModelLoad::read(record);
     if (load.kind != edited.kind) return other_kind;
-    delete_outdated_results(model, resultcase, status);
-    if (status == 0) {
-        tell(0, "Results deleted for this CM and resultcase");
-    }
+    if (delete_outdated_results(model, resultcase)) tell(0, "Results deleted for this CM and resultcase");
     take_values(edited, type, load);
     ++load.updates[load.is_typed() ? 0 : 1]; // the other tells of a load from FE stresses that its edges are older
     return store_typed(model, resultcase, load);

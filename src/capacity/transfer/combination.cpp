@@ -1,9 +1,9 @@
 #include "capacity/transfer/combination.h"
 
-#include "capacity/assemblies/deletions.h"
 #include "capacity/transfer/outdated.h"
 #include "database/names.h"
 #include "model/counts.h"
+#include "model/outdatedresults.h"
 #include "model/tables/loadkey.h"
 #include "model/tables/records.h"
 #include "services/output/messages.h"
@@ -227,8 +227,7 @@ int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
         FNDPAR("CML", model, resultcase, record);
         if (record == -1 || ModelLoad::read_values(record).is_typed()) continue;
         DEDREC(load_key.table(), record);
-        int status = 0;
-        delete_outdated_results(model, resultcase, status);
+        delete_outdated_results(model, resultcase);
         ++deleted;
     }
     return deleted;

@@ -1,12 +1,12 @@
 #include "capacity/transfer/generation.h"
 
-#include "capacity/assemblies/deletions.h"
 #include "capacity/transfer/outdated.h"
 #include "capacity/transfer/reduction.h"
 #include "capacity/transfer/unreduced.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
+#include "model/outdatedresults.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
@@ -111,13 +111,12 @@ Outcome make_load(const LoadOrigins& origins, const Model& m, const ResultCase& 
     if (load && !has_numbers(*load)) load.reset();
     if (load && !resultcase.combined) load->updates[0] = origins.of(m.model.record, resultcase.number);
     if (!load && typed) return Outcome::failed;
-    int status = 0;
     if (load) {
         if (!store_load(m.model.name, resultcase.name, *load)) return Outcome::no_room;
     } else if (existed) {
         DEDREC(fields.load.table(), record);
     }
-    if (existed) delete_outdated_results(m.model.name, resultcase.name, status);
+    if (existed) delete_outdated_results(m.model.name, resultcase.name);
     return !load ? Outcome::failed : existed ? Outcome::superseded : Outcome::added;
 }
 
