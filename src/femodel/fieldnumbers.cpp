@@ -3,6 +3,7 @@
 #include "femodel/import/import.h"
 #include "femodel/meshelements.h"
 #include "femodel/resultsfile.h"
+#include "femodel/thickness.h"
 #include "resultfile/records/elementdata.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
@@ -66,7 +67,8 @@ std::vector<float> read_values(Kind kind, int superelement, int number) {
     };
     switch (kind) {
     case thickness:
-        return of_record("GELTH", GELTH::thickness, 1);
+        if (const std::optional<float> value = thickness_on_file(number)) return {*value};
+        return {};
     case eccentricity:
         return of_record("GECCEN", GECCEN::vector, 3);
     case unit_vector:

@@ -1,12 +1,14 @@
 #include "femodel/thickness.h"
 
 #include "femodel/meshelements.h"
+#include "resultfile/records/elementdata.h"
 #include "resultfile/records/elementtypes.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <array>
 
 namespace quav {
 
@@ -22,6 +24,18 @@ std::vector<int> corner_positions(int type) {
     if (status != 0) return corners;
     for (int i = 0; i < count; i += count < 6 ? 1 : 2) corners.push_back(ring[static_cast<std::size_t>(i)]);
     return corners;
+}
+
+/// The thickness of a geometry, and thickness_found; else 0 and why there is none.
+float read_thickness(int geometry, int& status) {
+    ResultRecord record;
+    GRES73("GELTH", geometry, record, status);
+    if (!has_record(status)) return 0;
+    const float thickness = value_of(record, GELTH::thickness).value_or(0);
+    status = record_destroyed;
+    if (thickness <= 0) return 0;
+    status = thickness_found;
+    return thickness;
 }
 
 void tell_illegal(int element, int geometry) {
@@ -64,17 +78,38 @@ void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status)
             return;
         }
         if (*number != read) {
-            ResultRecord record;
-            GRES73("GELTH", *number, record, status);
-            if (!has_record(status)) return;
-            thickness = value_of(record, GELTH::thickness).value_or(0);
+            thickness = read_thickness(*number, status);
+            if (status != thickness_found) return;
             status = record_destroyed;
         }
-        if (thickness <= 0) return;
         read = *number;
         thicknesses[i] = thickness;
     }
     status = thickness_found;
+}
+
+std::optional<float> thickness_on_file(int geometry) {
+    if (geometry < 1) return std::nullopt;
+    int status = 0;
+    const float thickness = read_thickness(geometry, status);
+    return status == thickness_found ? std::optional(thickness) : std::nullopt;
+}
+
+std::optional<ShellThickness> shell_thickness(const Mesh& mesh, int element) {
+    std::array<int, 27> geometries{};
+    int count = 0;
+    int status = 0;
+    if (element_number(mesh, element, "GEONO") < 0) return std::nullopt;
+    VQFGF1("GEONO", 0, static_cast<int>(geometries.size()), count, geometries, status);
+    if (status != 0 || count == 0) return std::nullopt;
+    ShellThickness shell{0, 1E30F};
+    for (const int geometry : std::span(geometries).first(static_cast<std::size_t>(count))) {
+        const std::optional<float> thickness = thickness_on_file(geometry);
+        if (!thickness) return std::nullopt;
+        shell.mean += *thickness / static_cast<float>(count);
+        shell.least = std::min(shell.least, *thickness);
+    }
+    return shell;
 }
 
 float EPTHCK(std::span<const float> corners, float xi, float eta) {

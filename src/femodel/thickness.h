@@ -1,4 +1,7 @@
 #pragma once
+#include "femodel/mesh.h"
+
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -14,6 +17,17 @@ enum ThicknessStatus {
 /// record that cannot be read answers with its own status.
 /// @param element  internal number
 void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status);
+
+/// What a shell's nodes have together, in mostly one thickness for all.
+struct ShellThickness {
+    float mean = 0;
+    float least = 0;
+};
+/// The thickness by which a shell is checked and its stresses become forces; none unless each node has one above 0.
+/// Selects the element's superelement for reading.
+std::optional<ShellThickness> shell_thickness(const Mesh& mesh, int element);
+/// The same of a geometry number in the selected superelement.
+std::optional<float> thickness_on_file(int geometry);
 
 /// The value at a place in a triangle or a quadrilateral, from those in its corners.
 float EPTHCK(std::span<const float> corners, float xi, float eta);

@@ -4,9 +4,8 @@
 #include "capacity/transfer/sections.h"
 #include "femodel/import/import.h"
 #include "femodel/meshelements.h"
+#include "femodel/thickness.h"
 #include "femodel/tolerances.h"
-#include "resultfile/records/elementdata.h"
-#include "resultfile/records/layouts.h"
 #include "services/math/points.h"
 #include "services/output/messages.h"
 
@@ -90,22 +89,10 @@ bool is_weaker(const MaterialReference& one, const MaterialReference& other) {
     return first && second && first->fy < second->fy;
 }
 
-/// Thickness of a shell, the mean of its nodes' when each has one; 0 without a geometry, none when a record is missing.
-std::optional<float> mean_thickness(const Mesh& mesh, int element) {
-    std::array<int, 27> geometries{};
-    int count = 0;
-    int status = 0;
-    if (element_number(mesh, element, "GEONO") < 0) return std::nullopt;
-    VQFGF1("GEONO", 0, static_cast<int>(geometries.size()), count, geometries, status);
-    if (status != 0) return std::nullopt;
-    float sum = 0;
-    for (int i = 0; i < count; ++i) {
-        const auto thickness = record_of("GELTH", geometries[static_cast<std::size_t>(i)]);
-        const std::optional<float> value = thickness ? value_of(*thickness, GELTH::thickness) : std::nullopt;
-        if (!value) return std::nullopt;
-        sum += *value;
-    }
-    return count == 0 ? 0 : sum / static_cast<float>(count);
+/// A shell without a geometry has the thickness 0, which refuses its plate. One whose record is missing does not count.
+std::optional<ShellThickness> thickness_in_plate(const Mesh& mesh, int element) {
+    if (element_number(mesh, element, "GEONO") == 0) return ShellThickness{};
+    return shell_thickness(mesh, element);
 }
 
 /// A line of elements across a field, perhaps from edge to edge.
@@ -389,11 +376,11 @@ FoundPlate AUTPLT(const Corners& corners) {
     for (const int e : field.elements(mesh, 2)) {
         if (!lies_in_field(mesh, e, field)) continue;
         const std::optional<MaterialReference> material = material_of(mesh, e);
-        const std::optional<float> thickness = mean_thickness(mesh, e);
+        const std::optional<ShellThickness> thickness = thickness_in_plate(mesh, e);
         if (!material || !thickness) continue;
-        if (!plate) plate = FoundPlate{*thickness, *material, *thickness, *material};
+        if (!plate) plate = FoundPlate{thickness->mean, *material, thickness->least, *material};
         if (is_weaker(*material, plate->weakest)) plate->weakest = *material;
-        plate->thinnest = std::min(plate->thinnest, *thickness);
+        plate->thinnest = std::min(plate->thinnest, thickness->least);
     }
     return plate.value_or(FoundPlate{});
 }

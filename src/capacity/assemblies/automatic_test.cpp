@@ -186,6 +186,10 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
                  {thin_strake.node(a), thin_strake.node(b), thin_strake.node(b + down), thin_strake.node(a + down)},
                  z == 0 ? 4 : 2});
         }
+    SampleModel tapered = testing::sample_girder(); // 12 mm at the plating, 8 mm at the flange
+    tapered.thicknesses.push_back(0.008);
+    for (SampleModel::Element& e : tapered.elements)
+        if (e.geometry == 2) e.geometries = {1, 1, 4, 4};
     SampleModel two_decks = testing::sample_girder();
     for (const SampleModel::Element& e : testing::sample_girder().elements) {
         SampleModel::Element below = e;
@@ -209,6 +213,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
         {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "Some shells of this section"},
+        {"a web whose nodes have different thicknesses", tapered, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"higher than its plating is wide", testing::sample_girder(false, 2, 2.2), {2.18F, 0.01F, 0.2F, 0.02F}},
         {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, "Is it a bulkhead?"},
@@ -254,7 +259,18 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
     const std::string mixed = FoundField(model, panel_corners).database.messages();
     EXPECT_EQ(testing::count(mixed, "are thinner"), 1) << mixed;
     EXPECT_EQ(testing::count(mixed, "are weaker, of material S235"), 1) << mixed;
-    SampleModel coarse = testing::sample_panel({.columns = 1, .rows = 4}); // a stiffener runs through the first shell
+    SampleModel coarse = testing::sample_panel({.columns = 1, .rows = 4});
+    {
+        SampleModel tapered = coarse;
+        tapered.thicknesses.push_back(0.008);
+        for (SampleModel::Element& e : tapered.elements)
+            if (e.type == 24) e.geometries = {1, 2, 2, 1};
+        FoundField field(tapered, panel_corners);
+        EXPECT_NEAR(field.model("PANELP1.1").thickness, 0.0115F, 1e-6);
+        const std::string told = field.database.messages();
+        EXPECT_TRUE(testing::shows(told, "Some shells of this plate are thinner: 8.0E-03")) << told;
+    }
+    // A stiffener runs through the first shell.
     coarse.elements.push_back({15, {coarse.node({0, 0.35, 0}), coarse.node({3.2, 0.35, 0})}, 101});
     const FoundField divided(coarse, panel_corners);
     EXPECT_NEAR(divided.model("PANELP1.2").thickness, 0.015F, 1e-6);

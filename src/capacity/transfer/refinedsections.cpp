@@ -3,6 +3,7 @@
 #include "capacity/transfer/resultpoint.h"
 #include "database/names.h"
 #include "femodel/meshelements.h"
+#include "femodel/thickness.h"
 #include "femodel/tolerances.h"
 #include "model/sections/properties.h"
 #include "model/tables/records.h"
@@ -32,9 +33,10 @@ std::optional<Vector3> direction_of(TextIn group, int number) {
     return direction;
 }
 
-float thickness_of(int geometry) {
-    const auto record = named_record("GELTH", geometry);
-    return record ? value_of(*record, GELTH::thickness).value_or(0) : 0;
+/// For a thickness that something names and that is not there: a member must not seem to carry less.
+float missing_thickness(int geometry) {
+    if (geometry > 0) missing_record("GELTH", geometry);
+    return 0;
 }
 
 /// What a layer adds to a shell's factor; 0 when the file does not tell. What the layer names stands behind lists,
@@ -48,8 +50,11 @@ float layer_factor(int layer) {
     const auto named_by = [](const ResultRecord& record, int position) {
         return integer_of(record, position).value_or(0);
     };
-    if (const auto plate = record_of("GSLPLATE", layer))
-        return thickness_of(named_by(*plate, list_length(*plate, GSLPLATE::count) + GSLPLATE::thickness_behind_count));
+    if (const auto plate = record_of("GSLPLATE", layer)) {
+        const int geometry = named_by(*plate, list_length(*plate, GSLPLATE::count) + GSLPLATE::thickness_behind_count);
+        const std::optional<float> thickness = thickness_on_file(geometry);
+        return thickness ? *thickness : missing_thickness(geometry);
+    }
     const auto stiffener = record_of("GSLSTIFF", layer);
     if (!stiffener) {
         missing_record("GSLSTIFF", layer);
@@ -70,10 +75,11 @@ float layer_factor(int layer) {
 /// By what a stress in a shell is multiplied to be a force per width: its thickness, or what its layers are together; 0
 /// when the file does not tell.
 float shell_factor(const Mesh& mesh, int element) {
+    if (const std::optional<ShellThickness> thickness = shell_thickness(mesh, element)) return thickness->mean;
     const int geometry = element_number(mesh, element, "GEONO");
     const int type = mesh.element(element).type;
     const auto layers = type == 34 || type == 35 ? record_of("GSLAYER", geometry) : std::nullopt;
-    if (!layers || record_of("GELTH", geometry)) return thickness_of(geometry);
+    if (!layers) return missing_thickness(geometry);
     const int count = integer_of(*layers, GSLAYER::layer_count).value_or(0);
     float sum = 0;
     for (int i = 0; i < count; ++i) {
