@@ -156,8 +156,9 @@ bool is_turned_over(const ModelPlace& place) {
 }
 
 /// The points near the corners and in the middle at which the pressure is looked up.
-void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, const Plane& plane,
+void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place,
                           std::array<PressurePoint, 5>& points) {
+    const Plane plane(place);
     MeshPoint middle{};
     for (const MeshPoint& corner : place.corners) middle = middle + 0.25F * corner;
     const bool turned_over = is_turned_over(place);
@@ -181,94 +182,151 @@ void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const Mo
     }
 }
 
+/// An edge of a model, from its corner to the next one.
+struct Edge {
+    std::size_t number; ///< from 1
+    MeshPoint start;
+    MeshPoint end;
+    Vector3 inward;
+
+    Edge(const std::array<MeshPoint, 4>& corners, std::size_t k)
+        : number(k + 1), start(corners[k]), end(corners[(k + 1) % 4]) {
+        const MeshPoint& across = corners[(k + 2) % 4];
+        MeshPoint foot{};
+        float distance = 0;
+        float t = 0;
+        PNTLIN(across, start, end, 3, foot, distance, t);
+        inward = unit(across - foot);
+    }
+};
+
+/// Finds where the edges of one model meet the mesh.
+class EdgeSearch {
+public:
+    EdgeSearch(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, SectionAreas& areas)
+        : mesh_(mesh), model_(model), place_(place), areas_(areas), plane_(place),
+          longest_(std::max(length(place.corners[1] - place.corners[0]), length(place.corners[2] - place.corners[1]))) {
+    }
+
+    /// The load points of an edge; none when an element there has no results or the model's own beams are missing,
+    /// which the user is told.
+    std::optional<std::vector<EdgePoint>> find(const Edge& edge) {
+        std::optional<std::vector<EdgePoint>> points = points_along(edge, 0);
+        if (points && (covered_part(*points) < complete || lacks_member(edge, *points))) {
+            std::optional<std::vector<EdgePoint>> beside = points_along(edge, just_inside(edge));
+            if (!beside || is_better(edge, *beside, *points)) points = std::move(beside);
+        }
+        if (!points) return points;
+        if (!points->empty() && lacks_member(edge, *points)) {
+            tell_missing_member(edge);
+            return std::nullopt;
+        }
+        add_sections(*points, place_.edges[edge.number - 1], edge.start, edge.end);
+        return points;
+    }
+    /// Whether there were elements at the edges.
+    bool touched() const { return touched_; }
+
+private:
+    /// Where a line meets the mesh that runs at some distance inside an edge; none when an element there has no
+    /// results.
+    std::optional<std::vector<EdgePoint>> points_along(const Edge& edge, float inside) {
+        const MeshPoint from = edge.start + inside * edge.inward;
+        const MeshPoint to = edge.end + inside * edge.inward;
+        const float edge_length = length(edge.end - edge.start);
+        std::vector<EdgePoint> points;
+        for (const int e : mesh_.elements_near_line(from, to, model_tolerances().coordinate)) {
+            if (!takes_part(mesh_, e, plane_)) continue;
+            touched_ = true;
+            const std::vector<float> crossed = crossings(mesh_, e, from, to, edge.inward, longest_);
+            if (crossed.size() < 2) continue;
+            for (const float parameter : crossed) {
+                std::optional<ResultPoint> point =
+                    edge_point(mesh_, e, point_on(from, to, parameter), place_, edge_length, areas_);
+                if (!point) {
+                    tell_no_results(mesh_, e, model_.name);
+                    return std::nullopt;
+                }
+                points.push_back({parameter, std::move(*point)});
+            }
+        }
+        return points;
+    }
+
+    /// How far inside an edge to look when it runs just beside the mesh: the coordinate tolerance, but at most a
+    /// quarter of a shell, since the shells behind a missing one tell nothing of it.
+    float just_inside(const Edge& edge) const {
+        const float tolerance = model_tolerances().coordinate;
+        float inside = tolerance;
+        for (const int e : mesh_.elements_near_line(edge.start, edge.end, tolerance)) {
+            if (!takes_part(mesh_, e, plane_)) continue;
+            const float half_side = coordinate_tolerance(mesh_, e);
+            if (half_side < tolerance) inside = std::min(inside, half_side / 2);
+        }
+        return inside;
+    }
+
+    /// Whether the beams are missing that make up the model's own member, where it crosses an edge.
+    bool lacks_member(const Edge& edge, const std::vector<EdgePoint>& points) const {
+        return crosses(model_, place_, edge.number - 1) && !has_beam(points);
+    }
+
+    /// Whether points just inside an edge tell more than those on it.
+    bool is_better(const Edge& edge, const std::vector<EdgePoint>& beside, const std::vector<EdgePoint>& points) const {
+        return covered_part(beside) > covered_part(points) + 0.01F || (lacks_member(edge, points) && has_beam(beside));
+    }
+
+    void tell_missing_member(const Edge& edge) const {
+        MSGPUT("WARNING: No loads created for CM:");
+        MSGAPP(1, model_.name);
+        MSGPUT("         Its own beams are missing at edge");
+        MSGAIN(1, static_cast<int>(edge.number));
+        MSGAPP(0, ". Are they in the current scope?");
+        MSGUSE(2);
+    }
+
+    const Mesh& mesh_;
+    const CapacityModel& model_;
+    const ModelPlace& place_;
+    SectionAreas& areas_;
+    Plane plane_;
+    float longest_; ///< edge
+    bool touched_ = false;
+};
+
+/// Whether all edges have points. The user is told of those that have none or lie on shells only in part.
+bool check_edges(const LoadPoints& found, TextIn model) {
+    bool all = true;
+    for (std::size_t k = 0; k < 4; ++k) {
+        if (!found.edges[k].empty()) {
+            warn_of_gaps(found.edges[k], k + 1, model);
+            continue;
+        }
+        all = false;
+        if (!found.touched) continue;
+        MSGPUT("WARNING: No edge points found for edge");
+        MSGAIN(1, static_cast<int>(k + 1));
+        MSGAPP(1, "in");
+        MSGAPP(1, model);
+        MSGUSE(2);
+    }
+    return all;
+}
+
 } // namespace
 
 LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place,
                             SectionAreas& areas) {
     LoadPoints found;
-    found.complete = true;
-    const Plane plane(place);
-    const std::array<MeshPoint, 4>& corners = place.corners;
-    const float longest = std::max(length(corners[1] - corners[0]), length(corners[2] - corners[1]));
+    EdgeSearch search(mesh, model, place, areas);
     for (std::size_t k = 0; k < 4; ++k) {
-        const MeshPoint& start = corners[k];
-        const MeshPoint& end = corners[(k + 1) % 4];
-        const float edge_length = length(end - start);
-        MeshPoint foot{};
-        float distance = 0;
-        float t = 0;
-        PNTLIN(corners[(k + 2) % 4], start, end, 3, foot, distance, t);
-        const Vector3 inward = unit(corners[(k + 2) % 4] - foot);
-
-        // Its points where it runs, or at some distance inside; false when an element there has no results.
-        const auto find_points = [&](float moved, std::vector<EdgePoint>& points) {
-            const MeshPoint from = start + moved * inward;
-            const MeshPoint to = end + moved * inward;
-            for (const int e : mesh.elements_near_line(from, to, model_tolerances().coordinate)) {
-                if (!takes_part(mesh, e, plane)) continue;
-                found.touched = true;
-                const std::vector<float> crossed = crossings(mesh, e, from, to, inward, longest);
-                if (crossed.size() < 2) continue;
-                for (const float parameter : crossed) {
-                    std::optional<ResultPoint> point =
-                        edge_point(mesh, e, point_on(from, to, parameter), place, edge_length, areas);
-                    if (!point) {
-                        tell_no_results(mesh, e, model.name);
-                        return false;
-                    }
-                    points.push_back({parameter, std::move(*point)});
-                }
-            }
-            return true;
-        };
-        // The coordinate tolerance, but at most a quarter of a shell: the shells behind a missing one tell nothing of
-        // it.
-        const auto just_inside = [&] {
-            const float tolerance = model_tolerances().coordinate;
-            float inside = tolerance;
-            for (const int e : mesh.elements_near_line(start, end, tolerance)) {
-                if (!takes_part(mesh, e, plane)) continue;
-                const float half_side = coordinate_tolerance(mesh, e);
-                if (half_side < tolerance) inside = std::min(inside, half_side / 2);
-            }
-            return inside;
-        };
-        std::vector<EdgePoint>& points = found.edges[k];
-        found.complete = find_points(0, points);
-        const auto lacks_member = [&] { return crosses(model, place, k) && !has_beam(points); };
-        if (found.complete && (covered_part(points) < complete || lacks_member())) {
-            std::vector<EdgePoint> beside; // it may run just beside the mesh
-            found.complete = find_points(just_inside(), beside);
-            if (covered_part(beside) > covered_part(points) + 0.01F || (lacks_member() && has_beam(beside)))
-                points = std::move(beside);
-        }
-        if (!found.complete) return found;
-        if (!points.empty() && lacks_member()) {
-            MSGPUT("WARNING: No loads created for CM:");
-            MSGAPP(1, model.name);
-            MSGPUT("         Its own beams are missing at edge");
-            MSGAIN(1, static_cast<int>(k + 1));
-            MSGAPP(0, ". Are they in the current scope?");
-            MSGUSE(2);
-            found.complete = false;
-            return found;
-        }
-        add_sections(points, place.edges[k], start, end);
+        std::optional<std::vector<EdgePoint>> points = search.find(Edge(place.corners, k));
+        found.touched = search.touched();
+        if (!points) return found;
+        found.edges[k] = std::move(*points);
     }
-    for (std::size_t k = 0; k < 4; ++k) {
-        if (!found.edges[k].empty()) {
-            warn_of_gaps(found.edges[k], k + 1, model.name);
-            continue;
-        }
-        found.complete = false;
-        if (!found.touched) continue;
-        MSGPUT("WARNING: No edge points found for edge");
-        MSGAIN(1, static_cast<int>(k + 1));
-        MSGAPP(1, "in");
-        MSGAPP(1, model.name);
-        MSGUSE(2);
-    }
-    if (model.type != ModelType::USP && found.complete) find_pressure_points(mesh, model, place, plane, found.pressure);
+    found.complete = check_edges(found, model.name);
+    if (found.complete && model.type != ModelType::USP) find_pressure_points(mesh, model, place, found.pressure);
     return found;
 }
 
