@@ -96,5 +96,45 @@ TEST(Mesh, FindsTheElementsNearAPlaneALineOrABox) {
     EXPECT_EQ(mesh.elements_near_plane(std::array{0.F, 0.F, 1.F, 30.5F}, 0.1F).size(), 40U);
 }
 
+TEST(Mesh, TellsWhatLiesBehindAShell) {
+    const struct {
+        const char* what;
+        std::vector<MeshPoint> nodes;
+        float plane = 0;
+        bool behind = true;
+    } cases[] = {
+        {"a second plating", {{0, 0, 0.2F}, {2, 0, 0.2F}, {2, 2, 0.2F}, {0, 2, 0.2F}}},
+        {"one over two shells, and a plane between both", {{0, 0, 0.2F}, {2, 0, 0.2F}, {2, 1, 0.2F}}, 0.06F},
+        {"one that comes nearer", {{0, 0, 0}, {1, 0, 0}, {1, 1, 0.2F}, {0, 1, 0.2F}}},
+        {"one beside the first", {{4, 0, 0.2F}, {5, 0, 0.2F}, {5, 1, 0.2F}, {4, 1, 0.2F}}, 0, false},
+        {"one hardly farther off", {{0, 0, 0.2F}, {1, 0, 0.2F}, {1, 1, 0.2F}, {0, 1, 0.2F}}, -0.3F, false},
+        {"a flange beam", {{1, 0, -0.2F}, {1, 1, -0.2F}}},
+        {"the same, the plane is a little above the plating", {{1, 0, -0.2F}, {1, 1, -0.2F}}, 0.05F},
+        {"a web on the plating", {{1, 0, 0}, {1, 1, 0}, {1, 1, -0.2F}, {1, 0, -0.2F}}, 0.05F, false},
+        {"a web on a flange", {{1, 0, -0.2F}, {1, 1, -0.2F}, {1, 1, -0.3F}, {1, 0, -0.3F}}},
+        {"behind a slope", {{6, 0, 0.6F}, {6.2F, 0, 0.6F}, {6.2F, 1, 0.6F}, {6, 1, 0.6F}}, 0, false},
+    };
+    for (const auto& c : cases) {
+        Mesh mesh;
+        mesh.add({.reference = 1});
+        add_plate(mesh, 4, 4);
+        const auto add = [&](const std::vector<MeshPoint>& nodes) {
+            std::vector<int> numbers;
+            for (const MeshPoint& node : nodes) {
+                numbers.push_back(mesh.nodes().back().internal + 1);
+                mesh.add_node(numbers.back(), numbers.back(), node);
+            }
+            constexpr std::array types = {0, 0, 15, 25, shell};
+            const int number = mesh.elements().back().internal + 1;
+            EXPECT_TRUE(mesh.add_element(number, number, number, types[nodes.size()], numbers));
+            return number - 1;
+        };
+        add({{6, 0, 0}, {7, 0, 1}, {7, 1, 1}, {6, 1, 0}}); // a slope
+        const int element = add(c.nodes);
+        EXPECT_EQ(lies_behind_shell(mesh, element, {0, 0, 1}, {1, 1, c.plane}), c.behind) << c.what;
+        EXPECT_FALSE(lies_behind_shell(mesh, 0, {0, 0, 1}, {1, 1, c.plane})) << "the plating itself, " << c.what;
+    }
+}
+
 } // namespace
 } // namespace quav

@@ -6,12 +6,42 @@
 #include "resultfile/records/elementtypes.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
+#include "services/math/points.h"
 #include "services/math/vectors.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace quav {
+namespace {
+
+/// Whether a shell is inclined to a plane by less than 25 degrees, or stands on it at more than 60.
+constexpr float nearly_parallel = 0.9F;
+constexpr float upright = 0.5F;
+float slant(const Mesh& mesh, int element, const Vector3& normal) {
+    return std::abs(dot(element_normal(mesh, element), normal));
+}
+
+/// The place of an element by which it belongs to a plating: the middle, but of a web the side on the plating.
+MeshPoint foothold(const Mesh& mesh, int element, const Vector3& normal, const MeshPoint& origin) {
+    const std::span<const int> nodes = mesh.nodes_of(element);
+    const auto distance = [&](int n) { return std::abs(dot(mesh.node(n).at - origin, normal)); };
+    float farthest = HUGE_VALF;
+    if (stressed_dimension(mesh.element(element).type) == 2 && slant(mesh, element, normal) < upright) {
+        const auto [least, greatest] = std::ranges::minmax(nodes, {}, distance);
+        farthest = distance(least) + (distance(greatest) - distance(least)) / 4;
+    }
+    MeshPoint sum{};
+    float count = 0;
+    for (const int n : nodes) {
+        if (distance(n) > farthest) continue;
+        sum = sum + mesh.node(n).at;
+        ++count;
+    }
+    return 1 / count * sum;
+}
+
+} // namespace
 
 int stressed_dimension(int type) {
     if (type == 10 || type == 15 || type == 23) return 1;
@@ -86,6 +116,30 @@ std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& sta
     const float near =
         std::min(coordinate_tolerance(mesh, element), parameter * std::max(longest, VDIST(3, start, end)));
     return EDGISC(start, end, direction, mesh.element(element).type, points_of(mesh, element), near, parameter);
+}
+
+bool lies_behind_shell(const Mesh& mesh, int element, const MeshPoint& normal, const MeshPoint& origin) {
+    const float in_plane = 0.01F * model_tolerances().coordinate;
+    const auto height = [&](const MeshPoint& at) { return dot(at - origin, normal); };
+    if (std::ranges::all_of(mesh.nodes_of(element),
+                            [&](int n) { return std::abs(height(mesh.node(n).at)) <= in_plane; }))
+        return false;
+    const MeshPoint place = foothold(mesh, element, normal, origin);
+    const float off = std::abs(height(place));
+    if (!(off > in_plane)) return false;
+    const MeshPoint foot = place - height(place) * normal;
+    const float near = 0.501F * off; // half, for rounded numbers
+    const std::vector<int> others = mesh.elements_near_line(foot - near * normal, foot + near * normal, in_plane);
+    return std::ranges::any_of(others, [&](int other) {
+        if (other == element || stressed_dimension(mesh.element(other).type) != 2) return false;
+        const MeshPoint slope = element_normal(mesh, other);
+        const float along = dot(slope, normal);
+        if (std::abs(along) < nearly_parallel) return false;
+        const float rise = dot(mesh.node(mesh.nodes_of(other).front()).at - foot, slope) / along;
+        if (std::abs(rise) > near) return false;
+        const std::optional<LocalPoint> local = local_coordinates(mesh, other, foot + rise * normal);
+        return local && local->inside;
+    });
 }
 
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction) {

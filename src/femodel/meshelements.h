@@ -34,6 +34,14 @@ std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& fiel
 ///                 as far off on the short sides
 std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& start, const MeshPoint& end,
                              const MeshPoint& direction, float longest = 0);
+/// Whether an element near a plane is hidden from it by another shell, which lies at the same place, nearly parallel to
+/// the plane and at most half as far off. In a model as large as a ship the coordinate tolerance is greater than a low
+/// web is high: the web's flange, and a second plating behind the first one, lie near the plane of the plating, but are
+/// no part of it. Upright shells count where they are next to the plane, so that webs on the plating are not hidden.
+/// Any shell can hide, be it in the current scope or not. Elements in the plane need no search.
+/// @param normal  of length 1
+/// @param origin  a point of the plane
+bool lies_behind_shell(const Mesh& mesh, int element, const MeshPoint& normal, const MeshPoint& origin);
 /// A direction in a superelement's axes as one in global axes.
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction);
 

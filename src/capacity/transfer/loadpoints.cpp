@@ -42,9 +42,11 @@ struct Plane {
           origin(place.corners[0]) {}
 };
 
+/// Whether an element of the current scope is part of the plating or of its members.
 bool takes_part(const Mesh& mesh, int element, const Plane& plane) {
     return stressed_dimension(mesh.element(element).type) != 0 && in_scope(mesh.element(element).record) &&
-           lies_in_plane(mesh, element, plane.normal, plane.origin);
+           lies_in_plane(mesh, element, plane.normal, plane.origin) &&
+           !lies_behind_shell(mesh, element, plane.normal, plane.origin);
 }
 
 /// Of the section of a beam; 0 when the file does not tell it.
