@@ -55,6 +55,22 @@ std::vector<float> joined(const EdgeValues& edges) {
     return list;
 }
 
+/// The place of a member's largest moment, whose imaginary part is y.
+LoadComponent largest_moment(const LoadValues& x, const LoadValues& y) {
+    LoadComponent largest = Mbend1;
+    for (const LoadComponent moment : member_moments)
+        if (std::hypot(x[moment], y[moment]) > std::hypot(x[largest], y[largest])) largest = moment;
+    return largest;
+}
+
+template <typename Change>
+void for_static_and_complex(ModelLoad& load, Change change) {
+    auto& [fixed, real, imaginary] = load.parts;
+    LoadValues none{};
+    change(fixed.values, none);
+    change(real.values, imaginary.values);
+}
+
 } // namespace
 
 AtPhase::AtPhase(int kind, float angle) : kind_(kind) {
@@ -160,17 +176,24 @@ std::array<float, 2> stresses_at_ends(const LoadValues& v, std::size_t edge) {
 }
 
 void select_largest_moment(ModelLoad& load) {
-    auto& [fixed, real, imaginary] = load.parts;
-    const auto select = [](LoadValues& x, LoadValues& y) {
-        LoadComponent largest = Mbend1;
-        for (const LoadComponent moment : member_moments)
-            if (std::hypot(x[moment], y[moment]) > std::hypot(x[largest], y[largest])) largest = moment;
+    for_static_and_complex(load, [](LoadValues& x, LoadValues& y) {
+        const LoadComponent largest = largest_moment(x, y);
         x[Mbend] = x[largest];
         y[Mbend] = y[largest];
-    };
-    LoadValues none{};
-    select(fixed.values, none);
-    select(real.values, imaginary.values);
+    });
+}
+
+void spread_larger_moment(ModelLoad& load) {
+    if (!load.given[Mbend]) return;
+    for_static_and_complex(load, [&](LoadValues& x, LoadValues& y) {
+        const LoadComponent largest = largest_moment(x, y);
+        if (std::hypot(x[Mbend], y[Mbend]) <= std::hypot(x[largest], y[largest])) return;
+        for (const LoadComponent moment : member_moments) {
+            x[moment] = x[Mbend];
+            y[moment] = y[Mbend];
+            load.given[moment] = true;
+        }
+    });
 }
 
 void spread_over_edges(ModelLoad& load) {

@@ -152,6 +152,9 @@ private:
 std::array<float, 2> stresses_at_ends(const LoadValues& values, std::size_t edge);
 /// Makes Mbend the largest of the moments at the three places, in the static and in the complex part.
 void select_largest_moment(ModelLoad& load);
+/// An Mbend larger than the moments beside it was typed, or changed by hand: it may act anywhere, and takes the place
+/// of all three, in the static and in the complex part.
+void spread_larger_moment(ModelLoad& load);
 /// Gives the edges two points each, with the stresses that belong to the values.
 void spread_over_edges(ModelLoad& load);
 

@@ -111,7 +111,7 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
             EXPECT_EQ(printed_usage_factors(loaded.screen), fresh);
         } else {
             EXPECT_TRUE(has(loaded.screen, other_assembly)) << loaded.screen;
-            EXPECT_TRUE(has(loaded.screen, "Assembly DECK     is not that of the open results file.\n"));
+            EXPECT_TRUE(has(loaded.screen, "and get no loads:\n          DECK\n"));
             const auto mended = run("DELETE ASSEMBLY-OF-CAPACITY-MODELS DECK\n" + create + make_loads + check);
             EXPECT_EQ(printed_usage_factors(mended.screen), fresh) << mended.screen;
         }
@@ -195,7 +195,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          {"has changed since it was opened", other_assembly}},
         {"members that were typed get their loads",
          "CHANGE VQN-DIRECT-ACCESS '' MOVED\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n",
-         {"corner nodes of assembly TYPED", "Loads superseded for Resultcase 1"}},
+         {"Corner nodes of these assemblies lie elsewhere", "Loads superseded for Resultcase 1"}},
         {"members that were typed keep the strength of their steel",
          "!cp WEAK.VQN SHIP.VQN\nRUN CODE-CHECK-ANALYSIS\n",
          {"Material S355     has changed on the results file", "Capacity Models keep the former value"}},

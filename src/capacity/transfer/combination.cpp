@@ -12,8 +12,8 @@
 #include <cmath>
 #include <complex>
 #include <functional>
+#include <map>
 #include <numbers>
-#include <set>
 #include <string>
 
 namespace quav {
@@ -80,6 +80,7 @@ private:
     std::complex<double> turned_;
 };
 
+/// @param parameters  points of the part; the sum has them too, and perhaps others behind them
 void add_edges(const Addition& add, const EdgeValues& parameters) {
     for (std::size_t k = 0; k < parameters.size(); ++k)
         for (std::size_t i = 0; i < parameters[k].size(); ++i) {
@@ -98,12 +99,8 @@ void add_values(const Addition& add, std::size_t first, std::size_t last) {
 
 /// What a user leaves out because it follows from what was typed.
 void complete_typed_load(ModelLoad& load, ModelType type) {
-    for (ModelLoad::Part& part : load.parts) {
-        LoadValues& v = part.values;
-        if (type == ModelType::OSP) v[fy2] = v[fy1];
-        if (v[Mbend1] == 0 && v[Mbmid] == 0 && v[Mbend2] == 0) v[Mbend1] = v[Mbmid] = v[Mbend2] = v[Mbend];
-    }
-    for (const LoadComponent moment : member_moments) load.given[moment] = load.given[moment] || load.given[Mbend];
+    if (type != ModelType::OSP) return;
+    for (ModelLoad::Part& part : load.parts) part.values[fy2] = part.values[fy1];
 }
 
 void resize_edges(ModelLoad& load) {
@@ -127,55 +124,168 @@ void add_straight_stresses(ModelLoad& load, const ModelLoad& straight) {
     }
 }
 
+/// Whether the points along each edge are the first ones of others.
+bool begins_with(const EdgeValues& points, const EdgeValues& first) {
+    for (std::size_t k = 0; k < points.size(); ++k)
+        if (first[k].size() > points[k].size() || !std::equal(first[k].begin(), first[k].end(), points[k].begin()))
+            return false;
+    return true;
+}
+
+std::size_t number_of_points(const ModelLoad& load) {
+    std::size_t points = 0;
+    for (const std::vector<float>& edge : load.parameters) points += edge.size();
+    return points;
+}
+
 /// A part of a combination with the load that the model has in it.
 struct PartLoad {
     const ResultCase::Part* part;
     ModelLoad load;
 };
 
-void tell_no_resultcase(TextIn part, TextIn combination) {
-    MSGPUT(" The resultcase called");
-    MSGAPP(1, part);
-    MSGPUT("referred in the combination");
-    MSGAPP(1, combination);
-    MSGPUT("does not exist,");
-    MSGPUT("hence it will be skipped!");
-    MSGUSE(2);
-}
-
-void tell_no_load(const ResultCase& part, TextIn model, TextIn combination) {
-    MSGPUT(" Nonexistent resultcase called");
-    MSGAPP(1, part.name);
-    MSGPUT("will be skipped for the BCM:");
-    MSGAPP(1, model);
-    MSGPUT("in CML combination:");
-    MSGAPP(1, combination);
-    MSGPUT("It has no load for this model.");
-    MSGUSE(part.number > 0 ? 2 : 1); // without a load from stresses the sum lacks something
-}
-
-/// The loads of all parts that the model has. Those that are missing are told, unless it has none at all.
-std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& combination,
-                                 std::span<const ResultCase> resultcases) {
-    std::vector<PartLoad> loads;
-    std::vector<const ResultCase::Part*> missing;
-    for (const ResultCase::Part& part : combination.parts) {
-        int record = -1;
-        if (find_resultcase(part.name, resultcases) != nullptr) FNDPAR("CML", model.name, part.name, record);
-        if (record != -1)
-            loads.push_back({&part, ModelLoad::read(record)});
-        else
-            missing.push_back(&part);
+/// Whether a resultcase without a load for a model acts on it all the same. The user's own act where they were typed,
+/// combinations where one of their parts does, all others everywhere.
+/// @param before   the resultcases that stand before it
+/// @param untyped  gets those that do not act
+bool acts_without_load(TextIn model, const ResultCase& resultcase, std::span<const ResultCase> before,
+                       std::vector<Text<8>>& untyped) {
+    if (resultcase.number >= 0) return true;
+    if (!resultcase.combined) {
+        untyped.push_back(resultcase.name);
+        return false;
     }
-    for (const ResultCase::Part* part : missing) {
-        if (loads.empty()) break;
-        const ResultCase* resultcase = find_resultcase(part->name, resultcases);
-        if (resultcase == nullptr)
-            tell_no_resultcase(part->name, combination.name);
-        else
-            tell_no_load(*resultcase, model.name, combination.name);
+    return std::ranges::any_of(resultcase.parts, [&](const ResultCase::Part& part) {
+        if (part.factor == 0) return false;
+        const ResultCase* inner = find_resultcase(part.name, before);
+        if (inner == nullptr || has_pair("CML", model, part.name)) return true;
+        return acts_without_load(model, *inner, before.first(static_cast<std::size_t>(inner - before.data())), untyped);
+    });
+}
+
+/// Why there is no load of a part that acts on a model.
+std::string reason_of_absence(TextIn part, const ResultCase* resultcase) {
+    if (resultcase == nullptr) return "There is no resultcase " + part.str() + ":";
+    const std::string lacks = "Resultcase " + part.str() + " has no load there";
+    if (!resultcase->combined && resultcase->number == 0) return lacks + ". The open results file lacks it:";
+    return lacks + (resultcase->selected ? ":" : ". SELECT it as well:");
+}
+
+/// The loads that a model has in the parts of a combination. Those that are missing stand against a sum, where they
+/// act.
+std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& combination,
+                                 std::span<const ResultCase> resultcases, CombinedLoad& found) {
+    std::vector<PartLoad> loads;
+    for (const ResultCase::Part& part : combination.parts) {
+        const ResultCase* resultcase = find_resultcase(part.name, resultcases);
+        int record = -1;
+        if (resultcase != nullptr) FNDPAR("CML", model.name, part.name, record);
+        if (record != -1) {
+            loads.push_back({&part, ModelLoad::read(record)});
+            if (part.factor != 0 && resultcase->kind > 1)
+                found.obstacles.push_back("Resultcase " + part.name.str() + " is of type SCAN, and can be no part:");
+            continue;
+        }
+        if (part.factor == 0) continue;
+        if (resultcase == nullptr ||
+            acts_without_load(model.name, *resultcase,
+                              resultcases.first(static_cast<std::size_t>(resultcase - resultcases.data())),
+                              found.untyped))
+            found.obstacles.push_back(reason_of_absence(part.name, resultcase));
     }
     return loads;
+}
+
+/// What the pressure alone does to a plate is computed from the whole pressure, unless it is given. So it is given for
+/// all of the pressure or for none.
+void compare_plate_values(std::span<const PartLoad> loads, std::vector<std::string>& obstacles) {
+    std::map<std::pair<std::string, std::string>, std::string> lacking; // values, by who has them and who does not
+    for (const LoadComponent c : {pbst, pdfl}) {
+        const auto with = std::ranges::find_if(loads, [&](const PartLoad& p) { return p.load.given[c]; });
+        const auto without =
+            std::ranges::find_if(loads, [&](const PartLoad& p) { return p.load.given[plat] && !p.load.given[c]; });
+        if (with == loads.end() || without == loads.end()) continue;
+        std::string& values = lacking[{with->part->name.str(), without->part->name.str()}];
+        values += (values.empty() ? "" : " and ") + std::string(load_components[c].name);
+    }
+    for (const auto& [who, values] : lacking)
+        obstacles.push_back(who.first + " has " + values + ", but the pressure of " + who.second + " has none:");
+}
+
+bool has_moments(const ModelLoad& load) {
+    return load.given[Mbend] || std::ranges::any_of(member_moments, [&](LoadComponent m) { return load.given[m]; });
+}
+/// Whether a check computes bending from the pressure.
+bool bends_by_pressure(const ModelLoad& load) {
+    return load.given[plat] && !load.given[Mbend];
+}
+
+/// Gives a load the moments of its pressure: the largest that a check would compute from it. Given ones govern where
+/// they are larger.
+void put_moments_of_pressure(ModelLoad& load, const CapacityModel& model) {
+    const bool sniped = model.end_condition == EndCondition::sniped;
+    const float most = sniped ? 8 : 24;
+    const float own = model.type == ModelType::STF && !sniped ? model.moment_factor_p : model.moment_factor;
+    const float in_middle = own > 0 ? std::min(own, most) : most;
+    const float q = (model.spacing_before + model.spacing_after) / 2 * model.length * model.length;
+    const std::array<float, 3> factors = {-q / 12, q / in_middle, -q / 12};
+    const auto put = [&](LoadValues& x, LoadValues& y) {
+        for (std::size_t i = 0; i < factors.size(); ++i) {
+            const LoadComponent moment = member_moments[i];
+            const float real = factors[i] * x[plat];
+            const float imaginary = factors[i] * y[plat];
+            if (std::hypot(x[moment], y[moment]) > std::hypot(real, imaginary)) continue;
+            x[moment] = x[lateral_moments[i]] = real;
+            y[moment] = y[lateral_moments[i]] = imaginary;
+        }
+    };
+    LoadValues none{};
+    put(load.parts[0].values, none);
+    put(load.parts[1].values, load.parts[2].values);
+    load.given[Mbend] = true;
+    for (std::size_t i = 0; i < factors.size(); ++i)
+        load.given[member_moments[i]] = load.given[lateral_moments[i]] = true;
+}
+
+/// Moments take the place of what follows from the pressure. Where one load has them and another one's pressure bends
+/// the member, that pressure needs moments as well.
+void complete_moments(std::span<PartLoad> loads, const CapacityModel& model) {
+    if (!is_member(model.type)) return;
+    for (auto& [part, load] : loads) spread_larger_moment(load);
+    const auto pressure_and_moments = [&](const PartLoad& pressure) {
+        return bends_by_pressure(pressure.load) && std::ranges::any_of(loads, [&](const PartLoad& other) {
+                   return &other != &pressure && has_moments(other.load);
+               });
+    };
+    if (std::ranges::none_of(loads, pressure_and_moments)) return;
+    for (auto& [part, load] : loads)
+        if (bends_by_pressure(load)) put_moments_of_pressure(load, model);
+}
+
+ModelLoad sum_of(std::span<const PartLoad> loads, int kind) {
+    // Loads from the stresses of one mesh have the same points and are added there, and so are their sums, which may
+    // have others behind them. All others are known by their values alone, which belong to straight distributions.
+    ModelLoad sum;
+    sum.kind = kind;
+    ModelLoad straight = sum;
+    for (const auto& [part, load] : loads)
+        if (load.has_edges() && number_of_points(load) > number_of_points(sum)) sum.parameters = load.parameters;
+    resize_edges(sum);
+    bool any_straight = false;
+    for (const auto& [part, load] : loads) {
+        const Addition add(load, sum, part->factor, part->phase);
+        if (load.has_edges() && begins_with(sum.parameters, load.parameters)) {
+            add_edges(add, load.parameters);
+        } else {
+            any_straight = true;
+            add_values(Addition(load, straight, part->factor, part->phase), 0, load_stress_count);
+        }
+        add_values(add, load_stress_count, load_component_count);
+        std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
+    }
+    if (any_straight) add_straight_stresses(sum, straight);
+    select_largest_moment(sum);
+    return sum;
 }
 
 /// Whether a model has loads that a combination adds up, also through another one.
@@ -271,47 +381,52 @@ void warn_of_missing_loads(const DesignCode& code) {
     unloaded.warn("selected Capacity Model has no load:", "selected Capacity Models have no load:");
 }
 
-std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,
-                                std::span<const ResultCase> resultcases) {
-    for (const ResultCase::Part& part : combination.parts) {
-        const ResultCase* resultcase = find_resultcase(part.name, resultcases);
-        if (resultcase == nullptr || resultcase->kind <= 1) continue;
-        tell(1, "CMLCBN: Basic resultcase must not be static+complex.");
-        return std::nullopt;
-    }
-    std::vector<PartLoad> loads = part_loads(model, combination, resultcases);
-    if (loads.empty()) {
-        tell(1, "CMLCBN: Some or all basic loads not found.");
-        return std::nullopt;
-    }
-
-    // Loads from the stresses of one mesh have the same points and are added there. All others are known by their
-    // values alone, which belong to straight distributions.
-    ModelLoad sum;
-    sum.kind = combination.kind;
-    ModelLoad straight = sum;
-    const auto reference = std::ranges::find_if(loads, [](const PartLoad& p) { return p.load.has_edges(); });
-    if (reference != loads.end()) sum.parameters = reference->load.parameters;
-    resize_edges(sum);
-    bool any_straight = false;
+CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
+                    std::span<const ResultCase> resultcases) {
+    CombinedLoad found;
+    std::vector<PartLoad> loads = part_loads(model, combination, resultcases, found);
     std::vector<NumberedPart> origins;
-    for (auto& [part, load] : loads) {
-        origins.push_back({load.updates[0], part->factor, part->phase});
+    for (const auto& [part, load] : loads) origins.push_back({load.updates[0], part->factor, part->phase});
+    std::erase_if(loads, [](const PartLoad& p) { return p.part->factor == 0; });
+    compare_plate_values(loads, found.obstacles);
+    if (loads.empty() || !found.obstacles.empty()) return found;
+
+    for (auto& [part, load] : loads)
         if (load.is_typed()) complete_typed_load(load, model.type);
-        const Addition add(load, sum, part->factor, part->phase);
-        if (load.has_edges() && load.parameters == sum.parameters) {
-            add_edges(add, sum.parameters);
-        } else {
-            any_straight = true;
-            add_values(Addition(load, straight, part->factor, part->phase), 0, load_stress_count);
+    complete_moments(loads, model);
+    found.sum = sum_of(loads, combination.kind);
+    found.sum->updates[0] = origin_of_combination(origins);
+    return found;
+}
+
+Note note_of_former_loads() {
+    static NamedField models("BCM.NAME");
+    const std::vector<ResultCase> resultcases = all_resultcases();
+    const auto is_computed = [](TextIn model, TextIn resultcase) {
+        int record = -1;
+        FNDPAR("CML", model, resultcase, record);
+        return record != -1 && !ModelLoad::read_values(record).is_typed();
+    };
+    std::map<std::string, std::vector<std::string>> found; // combinations, each with its parts
+    for (const ResultCase& former : resultcases) {
+        if (former.combined || former.number != 0) continue;
+        for (const Text<8>& combination : combinations_with(former.name, resultcases)) {
+            if (!find_resultcase(combination, resultcases)->selected) continue;
+            if (std::ranges::any_of(models.records(), [&](int record) {
+                    const Text<16> model = models.text<16>(record);
+                    return is_computed(model, combination) && is_computed(model, former.name);
+                }))
+                found[combination.str()].push_back(former.name.str());
         }
-        add_values(add, load_stress_count, load_component_count);
-        std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
     }
-    sum.updates[0] = origin_of_combination(origins);
-    if (any_straight) add_straight_stresses(sum, straight);
-    select_largest_moment(sum);
-    return sum;
+    if (found.empty()) return {};
+    Note note{"These combinations contain loads of a former results file:"};
+    for (auto& [combination, parts] : found) {
+        parts.insert(parts.begin(), combination + ":");
+        std::ranges::move(lines_of_names(parts), std::back_inserter(note));
+    }
+    note.emplace_back("If a new analysis replaced them, create another combination.");
+    return note;
 }
 
 } // namespace quav

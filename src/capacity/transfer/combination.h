@@ -1,11 +1,13 @@
 #pragma once
 #include "model/capacitymodel.h"
+#include "model/counts.h"
 #include "model/designcodes.h"
 #include "model/modelload.h"
 #include "services/text/text.h"
 
 #include <optional>
 #include <span>
+#include <string>
 #include <vector>
 
 namespace quav {
@@ -19,7 +21,7 @@ struct ResultCase {
     };
 
     Text<8> name;
-    int number = 0; ///< in the results file; below 1 for one that the user made or that the file does not have
+    int number = 0; ///< in the results file; 0 when that does not have it any more, below 0 for the user's own
     int kind = 0;   ///< 0 static, 1 complex, 2 both
     bool selected = false;
     bool combined = false;
@@ -38,9 +40,17 @@ int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases);
 /// when one of their parts changed, and the capacity models that lack all others.
 void warn_of_missing_loads(const DesignCode& code);
 
-/// Adds up the loads of a combination's parts for a model, but not yet to the values that the checks take. None, after
-/// a message, when that cannot be done.
-std::optional<ModelLoad> CMLCBN(const CapacityModel& model, const ResultCase& combination,
-                                std::span<const ResultCase> resultcases);
+/// What the loads of a combination's parts come to for a model.
+struct CombinedLoad {
+    std::optional<ModelLoad> sum;       ///< none when no part acts on the model, or when something stands against it
+    std::vector<std::string> obstacles; ///< why there can be no sum
+    std::vector<Text<8>> untyped;       ///< resultcases among the parts where nothing was typed for the model
+};
+/// Adds them up, but not yet to the values that the checks take.
+/// @param resultcases  all of them, in their order
+CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination, std::span<const ResultCase> resultcases);
+
+/// Names the combinations that contain loads of resultcases which the open results file does not have any more.
+Note note_of_former_loads();
 
 } // namespace quav

@@ -17,6 +17,7 @@
 #include <cmath>
 #include <map>
 #include <string>
+#include <utility>
 
 namespace quav {
 namespace {
@@ -57,8 +58,6 @@ void tell_heading(std::initializer_list<TextIn> lines) {
 
 /// Finds where the models meet the mesh; false when the assembly can have no loads from stresses.
 bool find_all_load_points(int assembly, std::vector<Model>& models) {
-    const Text<8> name = fields.name.text<8>(assembly);
-    if (!may_get_loads(assembly)) return false;
     const Mesh& mesh = current_mesh();
     if (mesh.elements().empty()) {
         MSGPUT("WARNING: No Finite Elements exist.");
@@ -81,7 +80,7 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
     if (touched) return true;
     MSGPUT("WARNING: No elements of the current scope lie at the edges of");
     MSGPUT("         assembly $$$$$$$$. It gets no loads from stresses.");
-    MSGFTX(name);
+    MSGFTX(fields.name.text<8>(assembly));
     MSGUSE(2);
     return false;
 }
@@ -93,22 +92,30 @@ bool has_numbers(const ModelLoad& load) {
     });
 }
 
-enum class Outcome { added, superseded, kept, failed, no_room };
+enum class Outcome { added, superseded, kept, none, failed, no_room };
 
 /// Makes the load of a model in a resultcase, in place of the one that it has.
+/// @param combined  of a combination: tells why there is none, and what it lacks
 Outcome make_load(const LoadOrigins& origins, const Model& m, const ResultCase& resultcase,
-                  std::span<const ResultCase> resultcases) {
+                  std::span<const ResultCase> resultcases, CombinedLoad& combined) {
     int record = -1;
     FNDPAR("CML", m.model.name, resultcase.name, record);
     const bool existed = record != -1;
     const bool typed = existed && ModelLoad::read_values(record).is_typed();
     if (typed && resultcase.combined) return Outcome::kept;
 
-    std::optional<ModelLoad> load = resultcase.combined
-                                        ? CMLCBN(m.model, resultcase, resultcases)
-                                        : CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
+    std::optional<ModelLoad> load;
+    if (resultcase.combined) {
+        combined = CMLCBN(m.model, resultcase, resultcases);
+        load = std::move(combined.sum);
+    } else {
+        load = CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
+    }
     if (load) CMLRED(*load, m.model.type, m.place.corners);
-    if (load && !has_numbers(*load)) load.reset();
+    if (load && !has_numbers(*load)) {
+        load.reset();
+        if (resultcase.combined) combined.obstacles.emplace_back("Their values are too large:");
+    }
     if (load && !resultcase.combined) load->updates[0] = origins.of(m.model.record, resultcase.number);
     if (!load && typed) return Outcome::failed;
     if (load) {
@@ -117,7 +124,8 @@ Outcome make_load(const LoadOrigins& origins, const Model& m, const ResultCase& 
         DEDREC(fields.load.table(), record);
     }
     if (existed) delete_outdated_results(m.model.name, resultcase.name);
-    return !load ? Outcome::failed : existed ? Outcome::superseded : Outcome::added;
+    if (!load) return resultcase.combined && combined.obstacles.empty() ? Outcome::none : Outcome::failed;
+    return existed ? Outcome::superseded : Outcome::added;
 }
 
 void tell_count(int count, TextIn what, TextIn resultcase) {
@@ -137,29 +145,10 @@ void tell_no_models() {
     MSGUSE(1);
 }
 
-/// A static combination takes waves as they are at one phase angle. In a complex one the static loads go up and down
-/// with the waves.
-void warn_of_missed_phases(std::span<const ResultCase> resultcases) {
-    const auto has_part = [&](const ResultCase& combination, bool wave) {
-        return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
-            const auto found = std::ranges::find(resultcases, part.name, &ResultCase::name);
-            return found != resultcases.end() && (found->kind != 0) == wave;
-        });
-    };
-    NamedCount missed;
-    for (const ResultCase& r : resultcases)
-        if (r.selected && r.combined && r.kind < 2 && has_part(r, true) && (r.kind == 0 || has_part(r, false)))
-            missed.add(r.name.str());
-    if (missed.count() == 0) return;
-    MSGPUT("WARNING: These combinations may miss the worst phase angle of waves:");
-    missed.put_names();
-    MSGPUT("   Hint: create them as resultcases of type SCAN.");
-    MSGUSE(1);
-}
-
 } // namespace
 
-void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCase> resultcases, int& status) {
+void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCase> resultcases, CreationNotes& notes,
+            int& status) {
     status = loads_not_possible;
     if (records.empty()) return tell_no_models();
     if (resultcases.empty()) {
@@ -168,6 +157,14 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         MSGPUT("   Hint: See CREATE RESULTCASE");
         MSGPUT("         or  READ VQN-DIRECT-ACCESS.");
         MSGUSE(1);
+        return;
+    }
+    const Text<8> name = fields.name.text<8>(assembly);
+    const FileMatch match = results_file_open() ? match_with_file(assembly) : FileMatch::same;
+    if (match == FileMatch::moved_corners) notes.moved_corners.push_back(name.str());
+    if (match == FileMatch::other) {
+        notes.of_other_file.push_back(name.str());
+        status = loads_created;
         return;
     }
     std::vector<Model> models;
@@ -189,12 +186,15 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         };
         int added = 0;
         int superseded = 0;
+        int kept = 0;
+        std::vector<CombinationResult> results;
         for (const Model& m : models) {
             if (abort_requested()) {
                 status = load_creation_interrupted;
                 return;
             }
-            const Outcome outcome = make_load(origins, m, resultcase, resultcases);
+            CombinedLoad combined;
+            const Outcome outcome = make_load(origins, m, resultcase, resultcases, combined);
             if (outcome == Outcome::no_room) {
                 tell(2, {"ERROR: The database is full. The loads end before", m.model.name, "under", resultcase.name});
                 status = load_creation_interrupted;
@@ -203,6 +203,13 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
             if (outcome != Outcome::kept) delete_computed_loads(m.model.name, older);
             if (outcome == Outcome::added) ++(had_load(m) ? superseded : added);
             if (outcome == Outcome::superseded) ++superseded;
+            if (outcome == Outcome::kept) ++kept;
+            if (resultcase.combined) {
+                const bool made = outcome == Outcome::added || outcome == Outcome::superseded;
+                results.push_back(
+                    {m.model.name.str(), made, std::move(combined.obstacles), std::move(combined.untyped)});
+                continue;
+            }
             if (outcome != Outcome::failed) continue;
             MSGPUT("CM: $$$$$$$$$$$$$$$$, Resultcase $$$$$$$$, LOAD COULD NOT BE CREATED.");
             MSGFTX(m.model.name);
@@ -211,6 +218,8 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         }
         tell_count(added, " New Capacity Model Loads created", resultcase.name);
         tell_count(superseded, " Capacity Model Loads superseded", resultcase.name);
+        tell_count(kept, " typed Capacity Model Loads kept", resultcase.name);
+        notes.add(resultcase, name, results);
     }
     if (has_stresses && fields.loads_made.integer(assembly) == 0) fields.loads_made.put(assembly, 1);
     status = loads_created;
@@ -237,29 +246,27 @@ void create_loads() {
         return tell(1, "WARNING: No resultcase is selected, use SELECT RESULTCASE.");
     const auto combined = [](const ResultCase& r) { return r.selected && r.combined; };
     if (!results_file_open() && std::ranges::none_of(resultcases, combined)) return NOVQN();
-    if (!followed) {
-        MSGPUT("WARNING: The results file cannot be read. Combinations are made of");
-        MSGPUT("         the loads from stresses that there are: the old ones.");
-        MSGUSE(1);
-    }
+    CreationNotes notes;
+    if (!followed)
+        notes.about_file = {"The results file cannot be read. Combinations are made of",
+                            "the loads from stresses that there are: the old ones."};
     take_over_unknown();
-    const auto is_unlocated = [](int assembly) { return fields.location.text<16>(assembly) == "UNLOCATED"; };
-    if (!std::ranges::all_of(assemblies, is_unlocated)) warn_of_missed_phases(resultcases);
 
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
     forget_results();
     for (const int assembly : assemblies) {
-        if (is_unlocated(assembly)) {
-            tell(1,
-                 {"Assembly", fields.name.text<8>(assembly), "is UNLOCATED: its loads, combined ones too, are typed."});
+        const std::string name = fields.name.text<8>(assembly).str();
+        if (fields.location.text<16>(assembly) == "UNLOCATED") {
+            notes.unlocated.push_back(name);
             continue;
         }
         int status = 0;
-        CMLGEN(assembly, models[fields.name.text<8>(assembly).str()], resultcases, status);
+        CMLGEN(assembly, models[name], resultcases, notes, status);
         if (status == load_creation_interrupted) break;
     }
     forget_results();
+    notes.tell(resultcases);
 }
 
 } // namespace quav

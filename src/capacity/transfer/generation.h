@@ -1,5 +1,5 @@
 #pragma once
-#include "capacity/transfer/combination.h"
+#include "capacity/transfer/creationnotes.h"
 
 #include <span>
 #include <vector>
@@ -14,7 +14,9 @@ enum LoadCreationStatus {
 /// Makes the loads of an assembly's models in all selected resultcases: from the FE stresses when a results file is
 /// open, and the combinations of loads that there are.
 /// @param models  records of the assembly's models
-void CMLGEN(int assembly, std::span<const int> models, std::span<const ResultCase> resultcases, int& status);
+/// @param notes   gets what there is to tell when the loads of all assemblies are made
+void CMLGEN(int assembly, std::span<const int> models, std::span<const ResultCase> resultcases, CreationNotes& notes,
+            int& status);
 
 /// Makes the loads of one assembly, or of all that stand somewhere in the ship ("METHOD", "CMANAM" in the parameter
 /// store).

@@ -213,20 +213,9 @@ void keep_file_of_assembly(int assembly) {
     if (was_found(assembly)) fields.file.put(assembly, number_of_elements(place_of(assembly)));
 }
 
-bool may_get_loads(int assembly) {
-    if (!is_outdated(assembly)) return true;
-    const bool any_found = was_found(assembly);
-    if (any_found) {
-        MSGPUT("WARNING: Assembly $$$$$$$$ is not that of the open results file.");
-        MSGPUT("         It gets no loads from it. Take its own file with");
-        MSGPUT("         CHANGE VQN-DIRECT-ACCESS, or delete it and create it again.");
-    } else {
-        MSGPUT("WARNING: The corner nodes of assembly $$$$$$$$ lie elsewhere in the open");
-        MSGPUT("         results file. It gets the loads of the place where it was made.");
-    }
-    MSGFTX(fields.name.text<8>(assembly));
-    MSGUSE(any_found ? 2 : 1);
-    return !any_found;
+FileMatch match_with_file(int assembly) {
+    if (!is_outdated(assembly)) return FileMatch::same;
+    return was_found(assembly) ? FileMatch::other : FileMatch::moved_corners;
 }
 
 LoadOrigins::LoadOrigins(int assembly) : height_(height_of_members(assembly)) {}

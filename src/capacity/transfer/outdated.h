@@ -10,9 +10,14 @@ namespace quav {
 
 /// Notes the open results file with a new assembly whose members are complete.
 void keep_file_of_assembly(int assembly);
-/// Whether an assembly gets loads from the open results file: not when what was found for it is not what the file has
-/// there. The user is told.
-bool may_get_loads(int assembly);
+
+enum class FileMatch {
+    same,
+    moved_corners, ///< the nodes at its corners lie elsewhere: it gets the loads of the place where it was made
+    other          ///< what was found for it is not what the file has there: it gets no loads
+};
+/// How an assembly meets the open results file.
+FileMatch match_with_file(int assembly);
 
 /// The first value of CML.UPD for loads from stresses of the open results file, in the models of an assembly.
 class LoadOrigins {

@@ -466,10 +466,11 @@ TEST(TransferredLoads, StayWhenTheMeshOfTheirAssemblyIsReplaced) {
     SampleModel other = testing::sample_panel({.columns = 10});
     other.loads[2].stress = other.loads[3].stress;
     field.database.read(other, "CHANGE", "OTHER");
+    field.database.messages();
     field.create_loads();
     const std::string told = field.database.messages();
-    EXPECT_TRUE(testing::shows(told, "Assembly PANEL")) << told;
-    EXPECT_TRUE(testing::shows(told, "7 Capacity Model Loads superseded for Resultcase 10")) << told;
+    EXPECT_TRUE(testing::shows(told, "open results file,\n       and get no loads:\n          PANEL\n")) << told;
+    EXPECT_FALSE(testing::shows(told, "Capacity Model Loads")) << told;
     EXPECT_EQ(field.load("PANELS1.1", "2"), old);
 }
 

@@ -1,0 +1,118 @@
+#include "capacity/transfer/creationnotes.h"
+
+#include "capacity/transfer/outdated.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+namespace quav {
+namespace {
+
+/// A heading and what it is about; empty when there is nothing.
+Note note_about(const std::string& heading, std::vector<std::string> lines, std::vector<std::string> advice = {}) {
+    if (lines.empty()) return {};
+    lines.insert(lines.begin(), heading);
+    lines.insert(lines.end(), advice.begin(), advice.end());
+    return lines;
+}
+
+Note note_of_other_assemblies(const std::vector<std::string>& names, const std::string& consequence) {
+    if (names.empty()) return {};
+    return note_about("These assemblies are not those of the open results file,", {consequence}, lines_of_names(names));
+}
+
+/// A static combination takes waves as they are at one phase angle. In a complex one the static loads go up and down
+/// with the waves.
+Note note_of_missed_phases(std::span<const ResultCase> resultcases) {
+    const auto has_part = [&](const ResultCase& combination, bool wave) {
+        return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
+            const auto found = std::ranges::find(resultcases, part.name, &ResultCase::name);
+            return found != resultcases.end() && (found->kind != 0) == wave;
+        });
+    };
+    NamedCount missed;
+    for (const ResultCase& r : resultcases)
+        if (r.selected && r.combined && r.kind < 2 && has_part(r, true) && (r.kind == 0 || has_part(r, false)))
+            missed.add(r.name.str());
+    return note_about("These combinations may miss the worst phase angle of waves:", missed.lines(),
+                      {"   Hint: create them as resultcases of type SCAN."});
+}
+
+} // namespace
+
+void ModelsByTopic::look_at(const std::string& topic, const std::string& model, const std::string& assembly,
+                            bool meant) {
+    auto found = std::ranges::find(topics_, topic, &Topic::name);
+    if (found == topics_.end()) found = topics_.insert(found, {topic, {}, {}});
+    if (found->seen.insert(model).second) found->models.look_at(model, assembly, meant);
+}
+
+std::vector<std::string> ModelsByTopic::lines() const {
+    std::vector<std::pair<std::vector<std::string>, std::vector<std::string>>> groups; // topics, models
+    for (const auto& [topic, models, seen] : topics_) {
+        const std::vector<std::string> names = models.names();
+        if (names.empty()) continue;
+        const auto same = std::ranges::find(groups, names, &decltype(groups)::value_type::second);
+        if (same != groups.end())
+            same->first.push_back(topic);
+        else
+            groups.push_back({{topic}, names});
+    }
+    std::vector<std::string> lines;
+    for (auto& [topics, names] : groups) {
+        topics.back() += ":";
+        topics.insert(topics.end(), names.begin(), names.end());
+        std::ranges::move(lines_of_names(topics), std::back_inserter(lines));
+    }
+    return lines;
+}
+
+void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::span<const CombinationResult> results) {
+    std::set<std::string> reasons;
+    std::set<std::string> untyped;
+    for (const CombinationResult& result : results) {
+        reasons.insert(result.obstacles.begin(), result.obstacles.end());
+        if (!result.obstacles.empty()) ++failed_;
+        if (!result.made) continue;
+        for (const Text<8>& resultcase : result.untyped) untyped.insert(resultcase.str());
+    }
+    for (const CombinationResult& result : results) {
+        const auto look = [&](ModelsByTopic& models, const std::string& topic, bool meant) {
+            models.look_at(topic, result.model, assembly.str(), meant);
+        };
+        if (!result.made && result.obstacles.empty()) continue;
+        for (const std::string& reason : reasons)
+            look(failures_[reason], combination.name.str(), std::ranges::count(result.obstacles, reason) > 0);
+        if (!result.made) continue;
+        for (const std::string& lacking : untyped)
+            look(untyped_, lacking, std::ranges::count(result.untyped, lacking) > 0);
+    }
+}
+
+void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
+    if (!unlocated.empty()) {
+        std::vector<std::string> names = unlocated;
+        names.insert(names.begin(), "UNLOCATED, their loads are typed:");
+        for (const std::string& line : lines_of_names(names)) quav::tell(0, line);
+    }
+    std::vector<std::string> failures;
+    for (const auto& [reason, models] : failures_) {
+        failures.push_back(reason);
+        std::ranges::move(models.lines(), std::back_inserter(failures));
+    }
+    warn(about_file);
+    warn(note_of_missed_phases(resultcases));
+    warn(note_about("Corner nodes of these assemblies lie elsewhere in the results file:",
+                    lines_of_names(moved_corners), {"They get the loads of the place where they were made."}));
+    warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines()));
+    warn(note_of_former_loads());
+    warn(note_of_other_assemblies(of_other_file, "and get no loads:"), 2);
+    warn(note_about(std::to_string(failed_) + (failed_ == 1 ? " combined load" : " combined loads") +
+                        " COULD NOT BE CREATED.",
+                    failures),
+         2);
+}
+
+} // namespace quav

@@ -1,0 +1,54 @@
+#pragma once
+#include "capacity/transfer/combination.h"
+#include "model/counts.h"
+
+#include <map>
+#include <set>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace quav {
+
+/// Capacity models by what they have in common: "TANK: A0 A2 A8". What holds for the same models shares a line.
+class ModelsByTopic {
+public:
+    /// To be called for each model that the topic could hold for; only the first time counts.
+    void look_at(const std::string& topic, const std::string& model, const std::string& assembly, bool meant);
+    std::vector<std::string> lines() const;
+
+private:
+    struct Topic {
+        std::string name;
+        NamedModels models;
+        std::set<std::string> seen;
+    };
+    std::vector<Topic> topics_;
+};
+
+/// What became of a model's load in a combination.
+struct CombinationResult {
+    std::string model;
+    bool made = false;
+    std::vector<std::string> obstacles; ///< why it was not, though it should
+    std::vector<Text<8>> untyped;       ///< what the sum lacks
+};
+
+/// What there is to tell of the loads of many assemblies: once, when all are made, the most important last.
+struct CreationNotes {
+    Note about_file;                        ///< that cannot be read
+    std::vector<std::string> unlocated;     ///< assemblies whose loads are typed
+    std::vector<std::string> moved_corners; ///< assemblies that were made at other places
+    std::vector<std::string> of_other_file; ///< assemblies that get no loads
+
+    /// @param results  of an assembly's models
+    void add(const ResultCase& combination, TextIn assembly, std::span<const CombinationResult> results);
+    void tell(std::span<const ResultCase> resultcases) const;
+
+private:
+    ModelsByTopic untyped_;                         ///< by the resultcase that a sum lacks
+    std::map<std::string, ModelsByTopic> failures_; ///< for each reason, by combination
+    int failed_ = 0;
+};
+
+} // namespace quav
