@@ -11,7 +11,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace quav {
 namespace {
@@ -95,14 +94,23 @@ std::optional<ShellThickness> thickness_in_plate(const Mesh& mesh, int element) 
     return shell_thickness(mesh, element);
 }
 
+/// The elements at those places of a line where a member's sections are laid; -1 where there is none.
+struct Run {
+    int start = -1, middle = -1, end = -1;
+
+    bool complete() const { return start != -1 && middle != -1 && end != -1; }
+};
 /// A line of elements across a field, perhaps from edge to edge.
 struct MemberLine {
     float position = 0; ///< across the member, -1 to 1
     float low = 1;      ///< along it
     float high = -1;
-    int start = -1, middle = -1, end = -1; ///< elements that reach these places
-    int elements = 0;                      ///< inside the field
-    float length_inside = 0;               ///< of these together; the field is 2 long
+    Run beams{};
+    Run webs{};
+    int elements = 0;        ///< inside the field
+    float length_inside = 0; ///< of these together; the field is 2 long
+    float web_length = 0;    ///< of the webs among them
+    Run member{};            ///< what it is made of
 };
 /// What runs along the members of a field.
 struct MemberLines {
@@ -116,18 +124,22 @@ struct Extent {
     LocalPoint low{1E30F, 1E30F, false};
     LocalPoint high{-1E30F, -1E30F, false};
     int inside = 0; ///< nodes
+    float lean = 0; ///< of a web, in radians
 };
 
 /// Webs stand on one side of the plating.
 enum class Side { of_members, other };
 
-/// Whether a shell stands upright on a side of the plating.
-bool is_web(const Mesh& mesh, int element, const Field& field, Side side) {
+/// Webs that lean by more are other walls, beams that are turned by more other members. In radians.
+constexpr float nearly = 0.1F;
+
+/// By how much a shell on a side of the plating leans; none for one that is no web.
+std::optional<float> lean_of_web(const Mesh& mesh, int element, const Field& field, Side side) {
     const float height = field.height(centre_of(mesh, element));
-    if (side == Side::of_members ? height >= 0 : height <= 0) return false;
-    const float right_angle = std::numbers::pi_v<float> / 2;
-    const float angle = std::acos(std::clamp(dot(element_normal(mesh, element), field.normal()), -1.0F, 1.0F));
-    return std::abs(angle - right_angle) <= model_tolerances().angle;
+    if (side == Side::of_members ? height >= 0 : height <= 0) return std::nullopt;
+    const float sine = std::abs(dot(element_normal(mesh, element), field.normal()));
+    const float lean = std::asin(std::min(sine, 1.0F));
+    return lean < nearly ? std::optional(lean) : std::nullopt;
 }
 
 /// Where a beam in the plating or a web on it lies; none for another element.
@@ -135,8 +147,9 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
     const float tolerance = coordinate_tolerance(mesh, element);
     const float outer = 1 + model_tolerances().parameter; // nodes on the edge are inside
     const bool beam = stressed_dimension(mesh.element(element).type) == 1;
-    if (!beam && !is_web(mesh, element, field, side)) return std::nullopt;
-    Extent extent;
+    const std::optional<float> lean = beam ? 0 : lean_of_web(mesh, element, field, side);
+    if (!lean) return std::nullopt;
+    Extent extent{.lean = *lean};
     for (const int n : mesh.nodes_of(element)) {
         const Vector3& node = mesh.node(n).at;
         if (!(std::abs(field.height(node)) <= tolerance)) {
@@ -152,13 +165,24 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
     return extent.inside > 0 ? std::optional(extent) : std::nullopt;
 }
 
+/// What a member is made of. Brackets below the ends of beams are no web, nor is a wall below beams that stand out of
+/// the plating.
+Run member_in(const MemberLine& line, const Field& field) {
+    constexpr float whole = 0.99F * 2;
+    const auto in_plating = [&](int beam) { return rise_of(beam, field.normal()) == 0; };
+    if (line.webs.complete() && (!line.beams.complete() || (line.web_length > whole && in_plating(line.beams.middle))))
+        return line.webs;
+    const auto either = [](int beam, int web) { return beam != -1 ? beam : web; };
+    return {either(line.beams.start, line.webs.start), either(line.beams.middle, line.webs.middle),
+            either(line.beams.end, line.webs.end)};
+}
+
 /// Looks for members among beams in the plating and webs on one side of it; on the other side for webs alone.
 MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Side side) {
     const float tr = model_tolerances().parameter;
     const float lo = -1 + tr;
     const float hi = 1 - tr;
-    constexpr float nearly_along = 0.1F; // radians
-    const float beside_edge = 1 - 10 * tr;
+    const float beside_edge = std::min(0.99F, hi); // what is nearer to the edge belongs to it
     MemberLines found;
     std::vector<MemberLine>& lines = found.members;
     std::vector<int> elements = field.elements(mesh, 2);
@@ -174,12 +198,12 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         std::array<float, 2> across = {extent->low.eta, extent->high.eta};
         if (girders) std::swap(along, across);
         const float position = (across[0] + across[1]) / 2;
-        if (along[0] == along[1] || position <= lo || position >= hi) continue; // on the field's edge
+        if (along[0] == along[1] || std::abs(position) >= beside_edge) continue;
         const float length_inside = std::min(along[1], 1.0F) - std::max(along[0], -1.0F);
-        const bool inside = length_inside > tr && std::abs(position) < beside_edge;
+        const bool inside = length_inside > tr;
         const float angle = std::atan2(across[1] - across[0], along[1] - along[0]);
-        if (angle > model_tolerances().angle) {
-            found.strays += inside && angle < nearly_along;
+        if (std::max(angle, extent->lean) > model_tolerances().angle) {
+            found.strays += inside && angle < nearly;
             continue;
         }
 
@@ -189,14 +213,20 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         line->low = std::min(line->low, along[0]);
         line->high = std::max(line->high, along[1]);
         line->elements += inside;
+        const bool web = stressed_dimension(mesh.element(e).type) == 2;
         if (inside) line->length_inside += length_inside;
-        const auto reaches = [&](float place) { return along[0] <= place && place <= along[1]; };
-        if (reaches(lo)) line->start = e;
-        if (reaches(0)) line->middle = e;
-        if (reaches(hi)) line->end = e;
+        if (inside && web) line->web_length += length_inside;
+        Run& run = web ? line->webs : line->beams;
+        const auto reaches = [&](float place, float beyond = 0) {
+            return along[0] - beyond <= place && place <= along[1] + beyond;
+        };
+        if (reaches(lo)) run.start = e;
+        if (reaches(0) || (run.middle == -1 && reaches(0, tr))) run.middle = e; // two may meet there, but for rounding
+        if (reaches(hi)) run.end = e;
     }
-    std::erase_if(lines, [&](const MemberLine& l) {
-        if (l.start != -1 && l.middle != -1 && l.end != -1 && l.low <= lo && l.high >= hi) return false;
+    std::erase_if(lines, [&](MemberLine& l) {
+        l.member = member_in(l, field);
+        if (l.member.complete() && l.low <= lo && l.high >= hi) return false;
         constexpr float half_the_field = 1;
         if (l.length_inside > half_the_field)
             ++found.cut_short;
@@ -252,7 +282,8 @@ SectionPlace section_place(const Field& field, bool girders, const Vector3& n, f
 
 /// Whether a member stands for certain on the side on which webs are looked for. A beam in the plating tells nothing.
 bool stands_below(const Mesh& mesh, const MemberLine& line, const Field& field) {
-    return stressed_dimension(mesh.element(line.middle).type) == 2 || rise_of(line.middle, field.normal()) < 0;
+    const int middle = line.member.middle;
+    return stressed_dimension(mesh.element(middle).type) == 2 || rise_of(middle, field.normal()) < 0;
 }
 
 /// Finds webs on the other side of the plating. They are members that the corners hide by running the wrong way round,
@@ -304,15 +335,21 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
     const float tr = model_tolerances().parameter;
     for (std::size_t k = 0; k < lines.size(); ++k) {
         const MemberLine& line = lines[k];
-        const int type = mesh.element(line.middle).type;
+        const auto [first, middle, last] = line.member;
+        const int type = mesh.element(middle).type;
         const bool shells = stressed_dimension(type) == 2;
-        const bool above = !shells && rise_of(line.middle, field.normal()) > 0;
+        const bool above = !shells && rise_of(middle, field.normal()) > 0;
         const Vector3 n = above ? -field.normal() : field.normal();
         const auto place = [&](float at, bool forwards) {
             return section_place(field, girders, n, line.position, at, found.widths[k], found.widths[k + 1], forwards);
         };
         FoundMember member;
-        member.material = material_of(mesh, line.middle).value_or(MaterialReference{-1, -1});
+        member.material = material_of(mesh, middle).value_or(MaterialReference{-1, -1});
+        const auto weaker = [&](int end) {
+            const std::optional<MaterialReference> material = material_of(mesh, end);
+            return material && is_weaker(*material, member.material);
+        };
+        bool other_ends = weaker(first) || weaker(last);
         SectionReference reference{-1, -1};
         SectionReference ignored{};
         if (shells) {
@@ -323,16 +360,17 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
             member.moment = {member_of::shells, start, along, end};
             member.refined = {start, along, against, end};
         } else {
-            const int middle = QVCSRS(place(0, true), line.middle, reference);
             SectionReference at_end{-1, -1};
             SectionReference at_start{-1, -1};
-            const int end = QVCSRS(place(1 - tr, true), line.end, at_end);
-            const int start = QVCSRS(place(-1 + tr, false), line.start, at_start);
-            found.left_out.other_ends += !same_section(at_end, reference) || !same_section(at_start, reference);
+            const int in_middle = QVCSRS(place(0, true), middle, reference);
+            const int end = QVCSRS(place(1 - tr, true), last, at_end);
+            const int start = QVCSRS(place(-1 + tr, false), first, at_start);
+            other_ends = other_ends || !same_section(at_end, reference) || !same_section(at_start, reference);
             const int beams = type == 15 || type == 23 ? member_of::elements_15_or_23 : member_of::other_beams;
-            member.moment = {beams, start, middle, end};
+            member.moment = {beams, start, in_middle, end};
         }
-        member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(line.middle, n)};
+        found.left_out.other_ends += other_ends;
+        member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(middle, n)};
         found.members.push_back(member);
     }
     return found;
@@ -362,7 +400,7 @@ void LeftOut::tell(bool girders) const {
          "Are their nodes off the line? Greater tolerances may help.");
     warn(outside_scope, {members, "left out: they are not in the current scope."},
          "Use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
-    warn(other_ends, {members, "have another section at an end than in the middle."},
+    warn(other_ends, {members, "have another section at an end, or weaker steel."},
          "They are checked as if they had that of the middle everywhere.");
     warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "");
     warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},

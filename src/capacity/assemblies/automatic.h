@@ -24,7 +24,7 @@ struct LeftOut {
     int cut_short = 0; ///< they do not go from edge to edge
     int strays = 0;    ///< beams and webs that belong to none
     int outside_scope = 0;
-    int other_ends = 0;         ///< members whose section at an end is not that of the middle, which counts
+    int other_ends = 0;         ///< members with another section or weaker steel at an end: the middle counts
     std::vector<float> walls{}; ///< on the plating, by their places across the field
     std::vector<float> members_above{};
 

@@ -86,6 +86,22 @@ TEST(FoundField, HasTheMembersOfTheModelHoweverItIsMeshedAndStands) {
     }
 }
 
+TEST(FoundField, HasMembersWhoseMiddleLiesBetweenTwoSuperelements) {
+    SampleModel first = testing::sample_panel();
+    SampleModel second = first;
+    first.in_ship.origin = {70.6, 0, 0};
+    second.in_ship.origin = {73.8, 0, 0};
+    testing::ReadModel database;
+    testing::save_models({first, second}, "SHIP.VQN");
+    database.read("SHIP");
+    Panel panel;
+    const int low = first.node({1.6, 0, 0}) + 1;
+    const int high = first.node({1.6, 2.8, 0}) + 1;
+    panel.nodes = {2, low, 3, low, 3, high, 2, high};
+    EXPECT_TRUE(panel.create()) << database.messages();
+    EXPECT_TRUE(testing::shows(database.messages(), "Number of stiffeners           = 3"));
+}
+
 TEST(FoundField, HasAGirderOfShells) {
     const std::array<Vector, 4> corners = {{{0, 0, 0}, {4, 0, 0}, {4, 2.4, 0}, {0, 2.4, 0}}};
     struct {
@@ -294,6 +310,22 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     for (const int node : {29, 30}) short_beams.elements.push_back({15, {node, node + 1}, 101});
     SampleModel cut_short = short_beams; // to x = 2.8
     for (const int node : {31, 32, 33}) cut_short.elements.push_back({15, {node, node + 1}, 101});
+    SampleModel with_brackets = panel; // below both ends of each beam
+    for (const double y : {0.7, 1.4, 2.1})
+        for (const auto& [end, inner] : {std::pair{0.0, 0.4}, std::pair{3.2, 2.8}})
+            with_brackets.elements.push_back({25,
+                                              {with_brackets.node({end, y, 0}), with_brackets.node({inner, y, 0}),
+                                               with_brackets.node({end, y, -0.4})},
+                                              1});
+    SampleModel leaning = with_wall(panel, {0, 1.05, 0}, {0.4, 0, 0}, 8, -0.2); // as below a cambered deck
+    for (Vector& node : leaning.nodes)
+        if (node[2] < -0.1) node[1] += 0.01;
+    SampleModel corners_beside = panel;
+    std::array<Vector, 4> beside_stiffener = panel_corners; // 5 mm off the first one
+    for (const std::size_t corner : {0U, 1U}) {
+        beside_stiffener[corner][1] = 0.695;
+        corners_beside.node(beside_stiffener[corner]);
+    }
     std::array<Vector, 4> clockwise = panel_corners;
     std::ranges::reverse(clockwise.begin() + 1, clockwise.end());
     std::array<Vector, 4> round_girder = girder_corners;
@@ -314,6 +346,9 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"a stiffener with a kink", off_the_line, panel_corners, "8 beam(s) or web(s) along the stiffener(s)", 2},
         {"short beams", short_beams, panel_corners, "2 beam(s) or web(s) along the stiffener(s)"},
         {"a stiffener that ends in the field", cut_short, panel_corners, "1 stiffener(s) left out"},
+        {"brackets below the ends of beams", with_brackets, panel_corners, ""},
+        {"webs that lean against the plating", leaning, panel_corners, "8 beam(s) or web(s) along the stiffener(s)"},
+        {"corners beside a stiffener", corners_beside, beside_stiffener, "", 2},
         {"beams below", below, panel_corners, ""},
         {"beams above", above, panel_corners, ""},
         {"beams, clockwise corners", below, clockwise, "", 0},
@@ -330,7 +365,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         const std::string told = field.database.messages();
         EXPECT_TRUE(testing::shows(told, c.told));
         int kinds = 0;
-        for (const char* warning : {"belong to none", "left out", "stand on the other side"})
+        for (const char* warning : {"belong to none", "left out", "stand on the other side", "another section"})
             kinds += testing::shows(told, warning) ? 1 : 0;
         EXPECT_EQ(kinds, *c.told == '\0' ? 0 : 1) << told;
         EXPECT_TRUE(testing::shows(told, "Number of stiffeners           = " + std::to_string(c.stiffeners)));
@@ -347,12 +382,13 @@ TEST(FoundField, TellsOnceWhatItsGirderFieldsLeaveOutAndWhatTheScopeLacks) {
     model.sections[2].dimensions[0] = 0.2;
     model.elements[64].geometry = 102; // ends of the first two stiffeners; the second is lower there
     model.elements[72].geometry = 103;
+    model.elements[80].mild = true; // and of the third one
     FoundField field(model, panel_corners);
     const std::string whole = field.database.messages();
     const std::size_t wall = whole.find("1 wall(s) on the plating left out");
     ASSERT_NE(wall, std::string::npos) << whole;
     EXPECT_EQ(whole.find("wall(s)", wall + 10), std::string::npos) << whole;
-    EXPECT_TRUE(testing::shows(whole, "1 stiffener(s) have another section at an end"));
+    EXPECT_TRUE(testing::shows(whole, "2 stiffener(s) have another section at an end, or weaker steel."));
     EXPECT_TRUE(testing::shows(whole, "Number of girders              = 1"));
     EXPECT_FALSE(testing::shows(whole, "current scope")) << whole;
 
