@@ -131,8 +131,8 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
         };
         add({{6, 0, 0}, {7, 0, 1}, {7, 1, 1}, {6, 1, 0}}); // a slope
         const int element = add(c.nodes);
-        EXPECT_EQ(lies_behind_shell(mesh, element, {0, 0, 1}, {1, 1, c.plane}), c.behind) << c.what;
-        EXPECT_FALSE(lies_behind_shell(mesh, 0, {0, 0, 1}, {1, 1, c.plane})) << "the plating itself, " << c.what;
+        EXPECT_EQ(lies_behind_shell(mesh, element, {{0, 0, 1}, {1, 1, c.plane}}), c.behind) << c.what;
+        EXPECT_FALSE(lies_behind_shell(mesh, 0, {{0, 0, 1}, {1, 1, c.plane}})) << "the plating itself, " << c.what;
     }
 }
 

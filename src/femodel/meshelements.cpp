@@ -6,7 +6,6 @@
 #include "resultfile/records/elementtypes.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
-#include "services/math/points.h"
 #include "services/math/vectors.h"
 
 #include <algorithm>
@@ -15,19 +14,31 @@
 namespace quav {
 namespace {
 
-/// Whether a shell is inclined to a plane by less than 25 degrees, or stands on it at more than 60.
-constexpr float nearly_parallel = 0.9F;
-constexpr float upright = 0.5F;
-float slant(const Mesh& mesh, int element, const Vector3& normal) {
-    return std::abs(dot(element_normal(mesh, element), normal));
+/// So near a plane an element lies in it for certain.
+float in_plane() {
+    return 0.01F * model_tolerances().coordinate;
 }
 
-/// The place of an element by which it belongs to a plating: the middle, but of a web the side on the plating.
-MeshPoint foothold(const Mesh& mesh, int element, const Vector3& normal, const MeshPoint& origin) {
+float farthest_node(const Mesh& mesh, int element, const MeshPlane& plane) {
+    float farthest = 0;
+    for (const int n : mesh.nodes_of(element)) farthest = std::max(farthest, std::abs(plane.height(mesh.node(n).at)));
+    return farthest;
+}
+
+/// How a shell stands to a plane: inclined by less than 25 degrees, by less than 60, or by more. Beams are level.
+enum class Slant { level, leaning, upright };
+Slant slant_of(const Mesh& mesh, int element, const MeshPlane& plane) {
+    if (stressed_dimension(mesh.element(element).type) == 1) return Slant::level;
+    const float along = std::abs(dot(element_normal(mesh, element), plane.normal));
+    return along > 0.9F ? Slant::level : along > 0.5F ? Slant::leaning : Slant::upright;
+}
+
+/// The middle of an element, but of an upright one the middle of the side next to a plane.
+MeshPoint foothold(const Mesh& mesh, int element, const MeshPlane& plane, Slant slant) {
     const std::span<const int> nodes = mesh.nodes_of(element);
-    const auto distance = [&](int n) { return std::abs(dot(mesh.node(n).at - origin, normal)); };
+    const auto distance = [&](int n) { return std::abs(plane.height(mesh.node(n).at)); };
     float farthest = HUGE_VALF;
-    if (stressed_dimension(mesh.element(element).type) == 2 && slant(mesh, element, normal) < upright) {
+    if (slant == Slant::upright) {
         const auto [least, greatest] = std::ranges::minmax(nodes, {}, distance);
         farthest = distance(least) + (distance(greatest) - distance(least)) / 4;
     }
@@ -39,6 +50,18 @@ MeshPoint foothold(const Mesh& mesh, int element, const Vector3& normal, const M
         ++count;
     }
     return 1 / count * sum;
+}
+
+/// How far from the plane a line through a place, at right angles to the plane, meets a level shell; none when it
+/// passes by.
+std::optional<float> height_at(const Mesh& mesh, int shell, const MeshPlane& plane, const MeshPoint& place) {
+    if (stressed_dimension(mesh.element(shell).type) != 2 || slant_of(mesh, shell, plane) != Slant::level)
+        return std::nullopt;
+    const MeshPoint own = element_normal(mesh, shell);
+    const float rise = dot(mesh.node(mesh.nodes_of(shell).front()).at - place, own) / dot(plane.normal, own);
+    const MeshPoint met = place + rise * plane.normal;
+    const std::optional<LocalPoint> local = local_coordinates(mesh, shell, met);
+    return local && local->inside ? std::optional(std::abs(plane.height(met))) : std::nullopt;
 }
 
 } // namespace
@@ -118,28 +141,29 @@ std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& sta
     return EDGISC(start, end, direction, mesh.element(element).type, points_of(mesh, element), near, parameter);
 }
 
-bool lies_behind_shell(const Mesh& mesh, int element, const MeshPoint& normal, const MeshPoint& origin) {
-    const float in_plane = 0.01F * model_tolerances().coordinate;
-    const auto height = [&](const MeshPoint& at) { return dot(at - origin, normal); };
-    if (std::ranges::all_of(mesh.nodes_of(element),
-                            [&](int n) { return std::abs(height(mesh.node(n).at)) <= in_plane; }))
-        return false;
-    const MeshPoint place = foothold(mesh, element, normal, origin);
-    const float off = std::abs(height(place));
-    if (!(off > in_plane)) return false;
-    const MeshPoint foot = place - height(place) * normal;
-    const float near = 0.501F * off; // half, for rounded numbers
-    const std::vector<int> others = mesh.elements_near_line(foot - near * normal, foot + near * normal, in_plane);
-    return std::ranges::any_of(others, [&](int other) {
-        if (other == element || stressed_dimension(mesh.element(other).type) != 2) return false;
-        const MeshPoint slope = element_normal(mesh, other);
-        const float along = dot(slope, normal);
-        if (std::abs(along) < nearly_parallel) return false;
-        const float rise = dot(mesh.node(mesh.nodes_of(other).front()).at - foot, slope) / along;
-        if (std::abs(rise) > near) return false;
-        const std::optional<LocalPoint> local = local_coordinates(mesh, other, foot + rise * normal);
-        return local && local->inside;
+bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane) {
+    if (farthest_node(mesh, element, plane) <= in_plane()) return false;
+    const Slant slant = slant_of(mesh, element, plane);
+    const MeshPoint place = foothold(mesh, element, plane, slant);
+    const float off = std::abs(plane.height(place));
+    if (slant != Slant::leaning && off <= in_plane()) return false;
+
+    // What leans is no plating where a level shell is, however near it comes.
+    const float reach = slant == Slant::leaning ? model_tolerances().coordinate : 0.501F * off;
+    const MeshPoint foot = place - plane.height(place) * plane.normal;
+    const MeshPoint step = reach * plane.normal;
+    return std::ranges::any_of(mesh.elements_near_line(foot - step, foot + step, in_plane()), [&](int other) {
+        if (other == element) return false;
+        const std::optional<float> height = height_at(mesh, other, plane, foot);
+        return height && *height <= (slant == Slant::leaning ? coordinate_tolerance(mesh, other) : reach);
     });
+}
+
+bool lies_in_plating(const Mesh& mesh, int element, const MeshPlane& plane) {
+    const float farthest = farthest_node(mesh, element, plane);
+    if (farthest <= in_plane()) return true;
+    return farthest <= coordinate_tolerance(mesh, element) && slant_of(mesh, element, plane) != Slant::upright &&
+           !lies_behind_shell(mesh, element, plane);
 }
 
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction) {

@@ -2,6 +2,7 @@
 #include "femodel/elementgeometry.h"
 #include "femodel/mesh.h"
 #include "resultfile/records/record.h"
+#include "services/math/points.h"
 #include "services/text/text.h"
 
 #include <array>
@@ -34,14 +35,22 @@ std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& fiel
 ///                 as far off on the short sides
 std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& start, const MeshPoint& end,
                              const MeshPoint& direction, float longest = 0);
+/// The plane of a plate field or of a section.
+struct MeshPlane {
+    MeshPoint normal{}; ///< of length 1
+    MeshPoint origin{}; ///< a point of it
+
+    float height(const MeshPoint& p) const { return dot(p - origin, normal); }
+};
 /// Whether an element near a plane is hidden from it by another shell, which lies at the same place, nearly parallel to
 /// the plane and at most half as far off. In a model as large as a ship the coordinate tolerance is greater than a low
 /// web is high: the web's flange, and a second plating behind the first one, lie near the plane of the plating, but are
 /// no part of it. Upright shells count where they are next to the plane, so that webs on the plating are not hidden.
 /// Any shell can hide, be it in the current scope or not. Elements in the plane need no search.
-/// @param normal  of length 1
-/// @param origin  a point of the plane
-bool lies_behind_shell(const Mesh& mesh, int element, const MeshPoint& normal, const MeshPoint& origin);
+bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane);
+/// Whether an element is part of the plating in a plane, or a beam there: it has all nodes within the coordinate
+/// tolerance, and neither stands upright nor lies behind another shell.
+bool lies_in_plating(const Mesh& mesh, int element, const MeshPlane& plane);
 /// A direction in a superelement's axes as one in global axes.
 MeshPoint global_direction(const Mesh::Superelement& superelement, const MeshPoint& direction);
 

@@ -24,29 +24,15 @@ MeshPoint point_on(const MeshPoint& start, const MeshPoint& end, float t) {
     return start + t * (end - start);
 }
 
-/// Whether all nodes of an element lie in a plane (unit normal and a point of it).
-bool lies_in_plane(const Mesh& mesh, int element, const Vector3& normal, const MeshPoint& origin) {
-    const float tolerance = coordinate_tolerance(mesh, element);
-    for (const int n : mesh.nodes_of(element))
-        if (std::abs(dot(normal, mesh.node(n).at - origin)) > tolerance) return false;
-    return true;
+MeshPlane plane_of(const ModelPlace& place) {
+    const MeshPoint& first = place.corners[0];
+    return {unit(cross(place.corners[1] - first, place.corners[2] - first)), first};
 }
 
-/// The model's own plane.
-struct Plane {
-    Vector3 normal;
-    MeshPoint origin;
-
-    explicit Plane(const ModelPlace& place)
-        : normal(unit(cross(place.corners[1] - place.corners[0], place.corners[2] - place.corners[0]))),
-          origin(place.corners[0]) {}
-};
-
 /// Whether an element of the current scope is part of the plating or of its members.
-bool takes_part(const Mesh& mesh, int element, const Plane& plane) {
+bool takes_part(const Mesh& mesh, int element, const MeshPlane& plane) {
     return stressed_dimension(mesh.element(element).type) != 0 && in_scope(mesh.element(element).record) &&
-           lies_in_plane(mesh, element, plane.normal, plane.origin) &&
-           !lies_behind_shell(mesh, element, plane.normal, plane.origin);
+           lies_in_plating(mesh, element, plane);
 }
 
 /// Of the section of a beam; 0 when the file does not tell it.
@@ -160,7 +146,7 @@ bool is_turned_over(const ModelPlace& place) {
 /// The points near the corners and in the middle at which the pressure is looked up.
 void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place,
                           std::array<PressurePoint, 5>& points) {
-    const Plane plane(place);
+    const MeshPlane plane = plane_of(place);
     MeshPoint middle{};
     for (const MeshPoint& corner : place.corners) middle = middle + 0.25F * corner;
     const bool turned_over = is_turned_over(place);
@@ -206,7 +192,7 @@ struct Edge {
 class EdgeSearch {
 public:
     EdgeSearch(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, SectionAreas& areas)
-        : mesh_(mesh), model_(model), place_(place), areas_(areas), plane_(place),
+        : mesh_(mesh), model_(model), place_(place), areas_(areas), plane_(plane_of(place)),
           longest_(std::max(length(place.corners[1] - place.corners[0]), length(place.corners[2] - place.corners[1]))) {
     }
 
@@ -291,7 +277,7 @@ private:
     const CapacityModel& model_;
     const ModelPlace& place_;
     SectionAreas& areas_;
-    Plane plane_;
+    MeshPlane plane_;
     float longest_; ///< edge
     bool touched_ = false;
 };
