@@ -131,6 +131,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     more.loads.push_back(more.loads[1]);
     more.loads.back().load_case = 7;
     more.save("MORE.VQN");
+    SampleModel fewer = ship;
+    fewer.loads.pop_back();
+    fewer.save("FEWER.VQN");
     ship.elements[0].geometry = 2;
     ship.save("CORNER.VQN");
     ship.loads[1].bending = 2e7;
@@ -182,6 +185,11 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
          {old_loads},
          {"DECK     TYPED"}},
+        {"a combination with loads of a resultcase that is gone",
+         "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
+             make_loads,
+         {"of a former results file:\n          TWO: 3\n"},
+         {warning}},
         {"a wrong file and back",
          "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,
          {"Loads superseded for Resultcase 1"},

@@ -21,6 +21,9 @@
 #include <algorithm>
 #include <array>
 #include <optional>
+#include <set>
+#include <string>
+#include <vector>
 
 namespace quav {
 namespace {
@@ -28,25 +31,74 @@ namespace {
 struct {
     NamedField name{"BCM.NAME"};
     NamedField type{"BCM.TYP"};
+    NamedField assembly{"BCM.CMA"};
     NamedField material{"MAT.NAME"};
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
     NamedField load{"CML.REF"};
 } fields;
 
-/// The computed loads of combinations go with the moment correction that they were made for; typed ones stay.
-void delete_combined_loads(TextIn model) {
-    if (records_in("CML") == 0) return;
-    bool deleted = false;
-    for (const int record : fields.resultcase.records()) {
-        if (fields.basic_cases.integer(record) < 1) continue;
-        int load = -1;
-        FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
-        if (load == -1 || ModelLoad::read_values(load).is_typed()) continue;
-        DEDREC(fields.load.table(), load);
-        deleted = true;
+/// What becomes of loads when a parameter of their models changes that the moments of their pressure come from. Those
+/// of combinations go, those from stresses stay as they are and are named at the end.
+class LoadsWithPressure {
+public:
+    /// @param moment  a new moment correction changes all loads of combinations, and those from stresses that have a
+    ///                pressure and moments; other parameters the loads that hold moments of their pressure
+    explicit LoadsWithPressure(bool moment) : moment_(moment) {}
+
+    void changed(int record) {
+        changed_.insert(record);
+        const Text<16> model = fields.name.text<16>(record);
+        bool deleted = false;
+        for (const int load : computed_loads(model, true)) {
+            if (!moment_ && !ModelLoad::read_values(load).given[CMmid]) continue;
+            DEDREC(fields.load.table(), load);
+            deleted = true;
+        }
+        if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
     }
-    if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
+    void warn_of_others() const {
+        std::set<std::string> assemblies;
+        for (const int record : changed_) assemblies.insert(fields.assembly.text<8>(record).str());
+        NamedModels named;
+        for (const int record : fields.name.records()) {
+            const std::string assembly = fields.assembly.text<8>(record).str();
+            if (!assemblies.contains(assembly)) continue;
+            const Text<16> model = fields.name.text<16>(record);
+            if (std::ranges::any_of(computed_loads(model, false), [&](int load) {
+                    const ModelLoad values = ModelLoad::read_values(load);
+                    return values.given[CMmid] || (moment_ && values.given[plat] && values.given[Mbend]);
+                }))
+                named.look_at(model.str(), assembly, changed_.contains(record));
+        }
+        if (named.count() == 0) return;
+        Note note = lines_of_names(named.names());
+        note.insert(note.begin(), "Loads from stresses keep the moments that the pressure had before:");
+        note.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
+        warn(note);
+    }
+
+private:
+    static std::vector<int> computed_loads(TextIn model, bool combined) {
+        std::vector<int> loads;
+        for (const int record : fields.resultcase.records()) {
+            if ((fields.basic_cases.integer(record) > 0) != combined) continue;
+            int load = -1;
+            FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
+            if (load != -1 && !ModelLoad::read_values(load).is_typed()) loads.push_back(load);
+        }
+        return loads;
+    }
+
+    bool moment_;
+    std::set<int> changed_;
+};
+
+/// Whether a parameter changed that the moments of a pressure follow from.
+bool bend_differently(const CapacityModel& a, const CapacityModel& b) {
+    return a.length != b.length || a.spacing_before != b.spacing_before || a.spacing_after != b.spacing_after ||
+           a.end_condition != b.end_condition || a.moment_factor != b.moment_factor ||
+           a.moment_factor_p != b.moment_factor_p;
 }
 
 enum class Member { stiffener, girder };
@@ -89,10 +141,12 @@ bool put_parameter(std::span<const int> models, bool moment) {
         XSGRVC("RVECTOR", value.reals, 3, value.count, status);
 
     bool results_deleted = false;
+    LoadsWithPressure loads(moment);
     for (const int record : models) {
         const Text<16> model = fields.name.text<16>(record);
         ModelParameter parameter(record, group, name);
         if (!parameter.exists()) continue;
+        const CapacityModel former = parameter.model();
         if (!parameter.put(value)) {
             MSGPUT("Parameter");
             MSGAPP(1, name);
@@ -104,12 +158,13 @@ bool put_parameter(std::span<const int> models, bool moment) {
         }
         if (moment) {
             tell(0, {"Moment correction", name, "changed to", value.word, "for", model});
-            delete_combined_loads(model);
         } else {
             tell(0, {"Parameter", name, "changed for CM", model});
         }
+        if (is_member(former.type) && (moment || bend_differently(former, parameter.model()))) loads.changed(record);
         if (delete_outdated_results(model, "ALL")) results_deleted = true;
     }
+    loads.warn_of_others();
     if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
     if (group == "MATERIAL") update_plate_materials(models);
     return results_deleted;

@@ -4,6 +4,7 @@
 #include "capacity/testing.h"
 #include "command/testing.h"
 #include "model/capacitymodel.h"
+#include "model/modelload.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 
@@ -259,6 +260,46 @@ TEST(ModelChanges, OfAStiffenerAreMissedInTheGirderThatCarriesIt) {
     EXPECT_FALSE(shows(told("PSSCT", "A*"), "WARNING"));
     EXPECT_TRUE(
         shows(told("PGSCT", "AG1"), "neighbours now:\n                  AO GIRDER-SECTION\n                Change it"));
+}
+
+TEST(ModelChanges, OfALengthDeleteCombinedLoadsWithMomentsOfThePressureAndTellOfThoseFromStresses) {
+    testing::ModelDatabase database;
+    create_fields();
+    int status = 0;
+    const auto load = [&](const char* model, const char* resultcase, std::initializer_list<LoadComponent> given,
+                          int changes_by_hand = 0) {
+        MANRES("CREATE", resultcase, "Text", 0, "NONE", resultcase[0] == 'C' ? 2 : 0, status);
+        ModelLoad values;
+        values.updates[0] = changes_by_hand;
+        for (const LoadComponent c : given) values.given[c] = true;
+        ASSERT_TRUE(store_load(model, resultcase, values));
+    };
+    const struct {
+        const char* group;
+        const char* parameter;
+        bool bends; ///< the moments of the pressure follow from it
+    } cases[] = {
+        {"PLATE-GEOMETRY", "lx", true},         {"PLATE-GEOMETRY", "ly1", true},
+        {"PLATE-GEOMETRY", "t1", false},        {"STIFFENER-PARAMETERS", "msp", true},
+        {"STIFFENER-PARAMETERS", "ms0", true},  {"STIFFENER-PARAMETERS", "SEND", true},
+        {"STIFFENER-PARAMETERS", "Ltx", false},
+    };
+    for (const auto& [group, parameter, bends] : cases) {
+        SCOPED_TRACE(parameter);
+        load("AS1.1", "CPRESS", {plat, Mbend, CMmid});
+        load("AS1.1", "CFORCE", {plat, Mbend});
+        load("AS1.1", "CTYPED", {plat, Mbend, CMmid}, 1);
+        load("AS1.1", "SHAPED", {plat, Mbend, CMmid});
+        load("AS2.1", "SHAPED", {plat, Mbend, CMmid});
+        database.messages();
+        change("PPVALS", "AS1.1").text("PHEAD", group).text("PNAM", parameter).text("CVALUE", "SNIPED");
+        XSPREA("RVALUE", 1.5F, status);
+        CHGBCM();
+        const std::string told = database.messages();
+        EXPECT_EQ(has_pair("CML", "AS1.1", "CPRESS"), !bends);
+        for (const char* kept : {"CFORCE", "CTYPED", "SHAPED"}) EXPECT_TRUE(has_pair("CML", "AS1.1", kept)) << kept;
+        EXPECT_EQ(shows(told, "keep the moments that the pressure had before:\n          AS1.1\n"), bends) << told;
+    }
 }
 
 TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {

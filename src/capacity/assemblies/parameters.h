@@ -39,6 +39,7 @@ public:
     /// Whether models of this type have the parameter.
     bool exists() const { return value_ != nullptr; }
     ParameterValue get() const;
+    const CapacityModel& model() const { return model_; }
     /// False when the value is none that the parameter can have.
     bool put(const ParameterValue& value);
 

@@ -223,12 +223,18 @@ void write_from_dialogue() {
     const Edited turned = along_girders(edited);
 
     const std::vector<Text<8>> combinations = combinations_with(resultcase, all_resultcases());
+    const auto is_typed = [](TextIn model, TextIn combination) {
+        int record = -1;
+        FNDPAR("CML", model, combination, record);
+        return record != -1 && ModelLoad::read_values(record).is_typed();
+    };
 
     int successes = 0;
     int failures = 0;
     int failure = 0;
     int combined = 0;
     NamedCount zeros;
+    NamedCount typed;
     Text<16> last_success;
     Text<16> last_failure;
     Text<16> without_room;
@@ -245,6 +251,8 @@ void write_from_dialogue() {
         if (result == stored) {
             if (mode == "CREATE" && is_zero(name, type, resultcase)) zeros.add(name.str());
             combined += delete_computed_loads(name, combinations); // they contain the load as it was
+            for (const Text<8>& combination : combinations)
+                if (is_typed(name, combination)) typed.add(name.str() + " under " + combination.str());
             ++successes;
             last_success = name;
         } else {
@@ -265,6 +273,7 @@ void write_from_dialogue() {
         MSGPUT("         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
         MSGUSE(1);
     }
+    typed.warn("load typed for a combination of it stays:", "loads typed for combinations of it stay:");
     if (!without_room.blank())
         tell(2, {"ERROR: The database is full. No load was stored for", without_room, "and what follows it."});
     if (failures == 0 && (successes > 0 || !without_room.blank())) return;

@@ -507,11 +507,14 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     database.messages();
     type_load("CHANGE", "PANELS1.2", "LC1", {"fx1"}, {-2.0E6F});
     EXPECT_TRUE(testing::shows(database.messages(), "2 combined load(s) that contain it were deleted"));
+    type_load("CHANGE", "PANELS1.3", "LC1", {"fx1"}, {-2.0E6F});
+    EXPECT_TRUE(testing::shows(database.messages(), "of it stays:\n          PANELS1.3 under BOTH\n"));
     EXPECT_EQ(LoadedField::record("PANELS1.2", "BOTH"), -1);
     EXPECT_EQ(LoadedField::record("PANELS1.2", "TWICE"), -1);
     EXPECT_EQ(records_in("CCH"), 0);
     EXPECT_NE(LoadedField::record("PANELS1.1", "BOTH"), -1);
     LoadedField::create_loads();
+    EXPECT_TRUE(testing::shows(database.messages(), "1 typed Capacity Model Loads kept for Resultcase BOTH"));
     expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
 }
 
@@ -690,6 +693,102 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
             EXPECT_NEAR(mixed[i], hand[i] + second[i], 5) << i;
         }
     }
+}
+
+TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
+    LoadedField field(testing::sample_panel());
+    create_case("T");
+    create_case("T+0", {"T"}, {1});
+    create_case("T+1", {"T", "1"}, {1, 2.06F});
+    create_case("FLAT", {"T", "1", "3"}, {1, 2.06F, -1.7F});
+    create_case("NESTED", {"T+0", "1", "3"}, {1, 2.06F, -1.7F});
+    create_case("NESTED2", {"3", "T+1"}, {-1.7F, 1});
+    type_load("CREATE", "PANEL*", "T", {"fx1", "fy1", "plat"}, {-1E5F, -2E5F, 2E5F});
+    field.create_loads();
+    for (const char* model : {"PANELS1.1", "PANELP1.2"}) {
+        const LoadValues flat = field.load(model, "FLAT");
+        for (const char* nested : {"NESTED", "NESTED2"}) {
+            const LoadValues values = field.load(model, nested);
+            for (std::size_t i = 0; i < load_component_count; ++i)
+                EXPECT_NEAR(values[i], flat[i], 2e-6F * std::abs(flat[i]) + 1) << model << ' ' << nested << ' ' << i;
+        }
+    }
+}
+
+TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    for (const char* name : {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "NOTHING"})
+        create_case(name);
+    create_case("SCAN", {"FORCE"}, {1}, "SCAN");
+    create_case("INNER", {"PRESS", "MOMENT"}, {1, 1});
+    create_case("VOID", {"NOTHING"}, {1});
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    const auto change_model = [](const char* name, auto change) {
+        CapacityModel model = CapacityModel::read(NamedField("BCM.NAME").find(name));
+        change(model);
+        model.write();
+    };
+    change_model("PANELS1.2", [](CapacityModel& m) { m.moment_factor_p = 10; });
+    change_model("PANELS1.3", [](CapacityModel& m) { m.end_condition = EndCondition::sniped, m.moment_factor = 9; });
+    type_load("CREATE", "PANELS*", "FORCE", {"fx1"}, {-1E6F});
+    type_load("CREATE", "PANELS*", "PRESS", {"plat"}, {1E4F});
+    type_load("CREATE", "PANELS*", "MOMENT", {"Mbend"}, {-1E3F});
+    type_load("CREATE", "PANELS*", "END", {"Mbend1"}, {-1E3F});
+    type_load("CREATE", "PANELS*", "LARGE", {"Mbend", "Mbend1"}, {5E4F, 1E3F});
+    type_load("CREATE", "PANELP*", "PLATES", {"fx1", "plat"}, {-1E6F, 1E4F});
+    type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
+
+    constexpr float q = 1E4F * 0.7F * 3.2F * 3.2F;
+    struct Case {
+        std::vector<Text<8>> parts;
+        std::vector<float> factors;
+        const char* model;
+        std::array<float, 3> moments{};
+        const char* told = ""; ///< why there is no sum
+        bool missing = false;  ///< there is none, and need be none
+    };
+    const Case cases[] = {
+        {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1"}, // bending is the check's own
+        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-q / 12 - 2E3F, q / 16 - 2E3F, -q / 12 - 2E3F}},
+        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {q / 12 - 1E3F, -q / 10 - 1E3F, q / 12 - 1E3F}},
+        {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}},
+        {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1"},
+        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}},
+        {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {4.9E4F, 5E4F, 5E4F}},
+        {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
+        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, "There is no resultcase NOWHERE:"},
+        {{"FORCE", "NOWHERE"}, {1, 0}, "PANELS1.1"},
+        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
+        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, "BENT has pbst, but the pressure of PLATES has none:"},
+        {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
+        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, "", true},
+    };
+    int number = 0;
+    for (const Case& c : cases) {
+        const std::string name = "C" + std::to_string(++number);
+        create_case(name.c_str(), c.parts, c.factors);
+    }
+    database.messages();
+    LoadedField::create_loads();
+    const std::string told = database.messages();
+    number = 0;
+    for (const Case& c : cases) {
+        const std::string name = "C" + std::to_string(++number);
+        SCOPED_TRACE(name);
+        const int record = LoadedField::record(c.model, name);
+        ASSERT_EQ(record == -1, c.missing || *c.told != '\0') << told;
+        if (*c.told != '\0') {
+            EXPECT_TRUE(testing::shows(told, std::string(c.told) + "\n          " + name + ": PANEL\n")) << told;
+        }
+        if (record == -1) continue;
+        const ModelLoad load = ModelLoad::read(record);
+        for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(load.parts[0].values[member_moments[i]], c.moments[i], 1) << i;
+        EXPECT_EQ(load.given[Mbend], c.moments[1] != 0);
+    }
+    EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n    **")) << told;
 }
 
 TEST(TransferredLoads, SpreadTheForceOfEachMemberOverTheEdgesThatItCrosses) {
