@@ -52,18 +52,6 @@ MeshPoint foothold(const Mesh& mesh, int element, const MeshPlane& plane, Slant 
     return 1 / count * sum;
 }
 
-/// How far from the plane a line through a place, at right angles to the plane, meets a level shell; none when it
-/// passes by.
-std::optional<float> height_at(const Mesh& mesh, int shell, const MeshPlane& plane, const MeshPoint& place) {
-    if (stressed_dimension(mesh.element(shell).type) != 2 || slant_of(mesh, shell, plane) != Slant::level)
-        return std::nullopt;
-    const MeshPoint own = element_normal(mesh, shell);
-    const float rise = dot(mesh.node(mesh.nodes_of(shell).front()).at - place, own) / dot(plane.normal, own);
-    const MeshPoint met = place + rise * plane.normal;
-    const std::optional<LocalPoint> local = local_coordinates(mesh, shell, met);
-    return local && local->inside ? std::optional(std::abs(plane.height(met))) : std::nullopt;
-}
-
 } // namespace
 
 int stressed_dimension(int type) {
@@ -141,6 +129,19 @@ std::vector<float> crossings(const Mesh& mesh, int element, const MeshPoint& sta
     return EDGISC(start, end, direction, mesh.element(element).type, points_of(mesh, element), near, parameter);
 }
 
+std::optional<float> rise_of_plane(const Mesh& mesh, int shell, const MeshPlane& plane) {
+    if (stressed_dimension(mesh.element(shell).type) != 2 || slant_of(mesh, shell, plane) != Slant::level)
+        return std::nullopt;
+    const MeshPoint own = element_normal(mesh, shell);
+    return dot(mesh.node(mesh.nodes_of(shell).front()).at - plane.origin, own) / dot(plane.normal, own);
+}
+
+std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane& plane) {
+    const std::optional<float> rise = rise_of_plane(mesh, shell, plane);
+    const auto local = rise ? local_coordinates(mesh, shell, plane.origin + *rise * plane.normal) : std::nullopt;
+    return local && local->inside ? rise : std::nullopt;
+}
+
 bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane) {
     if (farthest_node(mesh, element, plane) <= in_plane()) return false;
     const Slant slant = slant_of(mesh, element, plane);
@@ -154,8 +155,8 @@ bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane) {
     const MeshPoint step = reach * plane.normal;
     return std::ranges::any_of(mesh.elements_near_line(foot - step, foot + step, in_plane()), [&](int other) {
         if (other == element) return false;
-        const std::optional<float> height = height_at(mesh, other, plane, foot);
-        return height && *height <= (slant == Slant::leaning ? coordinate_tolerance(mesh, other) : reach);
+        const std::optional<float> rise = rise_of_shell(mesh, other, {plane.normal, foot});
+        return rise && std::abs(*rise) <= (slant == Slant::leaning ? coordinate_tolerance(mesh, other) : reach);
     });
 }
 

@@ -42,6 +42,10 @@ struct MeshPlane {
 
     float height(const MeshPoint& p) const { return dot(p - origin, normal); }
 };
+/// How far above a plane's origin the own plane of a shell lies that is nearly parallel to it; none for another shell.
+std::optional<float> rise_of_plane(const Mesh& mesh, int shell, const MeshPlane& plane);
+/// The same, when the shell itself is there.
+std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane& plane);
 /// Whether an element near a plane is hidden from it by another shell, which lies at the same place, nearly parallel to
 /// the plane and at most half as far off. In a model as large as a ship the coordinate tolerance is greater than a low
 /// web is high: the web's flange, and a second plating behind the first one, lie near the plane of the plating, but are

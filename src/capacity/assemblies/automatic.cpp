@@ -21,13 +21,15 @@ enum class Among { scope, whole_model };
 class Field {
 public:
     explicit Field(const Corners& corners, Among among = Among::scope)
-        : corners_(corners), normal_(unit(cross(corners[1] - corners[0], corners[2] - corners[0]))), among_(among) {
+        : corners_(corners), plane_{unit(cross(corners[1] - corners[0], corners[2] - corners[0])), corners[0]},
+          among_(among) {
         for (const Vector3& corner : corners) box_.widen(corner);
     }
 
-    const Vector3& normal() const { return normal_; }
+    const MeshPlane& plane() const { return plane_; }
+    const Vector3& normal() const { return plane_.normal; }
     /// Positive on the side on which no members stand.
-    float height(const Vector3& p) const { return dot(p - corners_[0], normal_); }
+    float height(const Vector3& p) const { return plane_.height(p); }
     Vector3 at(float xi, float eta) const { return CMAGEO(corners_, xi, eta); }
     Vector3 centroid() const { return 0.25F * (corners_[0] + corners_[1] + corners_[2] + corners_[3]); }
     std::optional<LocalPoint> locate(const Vector3& p) const { return local_coordinates(corners_, p); }
@@ -44,7 +46,7 @@ public:
 
 private:
     Corners corners_;
-    Vector3 normal_;
+    MeshPlane plane_;
     Among among_;
     MeshBox box_;
 };
@@ -60,12 +62,10 @@ Vector3 centre_of(const Mesh& mesh, int element) {
     return 1 / static_cast<float>(nodes.size()) * sum;
 }
 
-/// Whether an element lies in the plane of a field and belongs to it: its middle is in the field, or the field's middle
-/// in a shell. A node alone may be off the line between two fields.
+/// Whether an element of the plating, or a beam in it, belongs to a field: its middle is in the field, or the field's
+/// middle in a shell. A node alone may be off the line between two fields.
 bool lies_in_field(const Mesh& mesh, int element, const Field& field) {
-    const float tolerance = coordinate_tolerance(mesh, element);
-    for (const int n : mesh.nodes_of(element))
-        if (!(std::abs(field.height(mesh.node(n).at)) <= tolerance)) return false;
+    if (!lies_in_plating(mesh, element, field.plane())) return false;
     const std::optional<LocalPoint> place = field.locate(centre_of(mesh, element));
     if (place && is_within(*place, 1 - model_tolerances().parameter)) return true;
     if (stressed_dimension(mesh.element(element).type) != 2) return false;
@@ -162,7 +162,7 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
         extent.high = {std::max(extent.high.xi, place->xi), std::max(extent.high.eta, place->eta), false};
         extent.inside += is_within(*place, outer);
     }
-    return extent.inside > 0 ? std::optional(extent) : std::nullopt;
+    return extent.inside > 0 && !lies_behind_shell(mesh, element, field.plane()) ? std::optional(extent) : std::nullopt;
 }
 
 /// What a member is made of. Brackets below the ends of beams are no web, nor is a wall below beams that stand out of
@@ -421,6 +421,15 @@ FoundPlate AUTPLT(const Corners& corners) {
         plate->thinnest = std::min(plate->thinnest, thickness->least);
     }
     return plate.value_or(FoundPlate{});
+}
+
+Shells shells_in(const Corners& corners) {
+    const Mesh& mesh = current_mesh();
+    const auto any = [&](Among among) {
+        const Field field(corners, among);
+        return std::ranges::any_of(field.elements(mesh, 2), [&](int e) { return lies_in_field(mesh, e, field); });
+    };
+    return any(Among::scope) ? Shells::present : any(Among::whole_model) ? Shells::outside_scope : Shells::none;
 }
 
 std::optional<MaterialReference> AUTMAT(int dimension, const Corners& corners) {

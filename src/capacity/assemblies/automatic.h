@@ -49,6 +49,10 @@ struct FoundPlate {
 };
 FoundPlate AUTPLT(const Corners& field);
 
+/// Whether any shell lies in a field, and whether only the current scope lacks them.
+enum class Shells { none, outside_scope, present };
+Shells shells_in(const Corners& field);
+
 /// The material of the beams (dimension 1) or shells (2) in a field.
 std::optional<MaterialReference> AUTMAT(int dimension, const Corners& field);
 

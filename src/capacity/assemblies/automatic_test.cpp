@@ -21,14 +21,14 @@ using Vector = testing::Vector;
 
 /// Reads a model as an engineer does, and lets the program find a plate field's parts between four corner nodes.
 struct FoundField {
-    FoundField(const SampleModel& model, const std::array<Vector, 4>& corners, const ModelTolerances& tolerances = {})
-        : database(model) {
-        model_tolerances().angle = tolerances.angle;
-        model_tolerances().parameter = tolerances.parameter;
+    FoundField(SampleModel model, const std::array<Vector, 4>& corners, const ModelTolerances& tolerances = {}) {
         for (const Vector& corner : corners) {
             panel.nodes.push_back(1);
-            panel.nodes.push_back(SampleModel(model).node(corner) + 1);
+            panel.nodes.push_back(model.node(corner) + 1); // made when there is none
         }
+        database.read(model);
+        model_tolerances().angle = tolerances.angle;
+        model_tolerances().parameter = tolerances.parameter;
         EXPECT_TRUE(panel.create()) << database.messages();
     }
     static CapacityModel model(const char* name) {
@@ -162,6 +162,46 @@ SampleModel with_wall(SampleModel model, const Vector& from, const Vector& step,
     return model;
 }
 
+/// A panel in a ship, with a thinner deck 0.15 m below it, which has a stiffener more.
+SampleModel with_deck_below(const SampleModel& panel) {
+    SampleModel model = in_ship(panel, 250);
+    model.thicknesses.push_back(0.01);
+    std::vector<SampleModel::Element> below;
+    for (const SampleModel::Element& e : panel.elements) {
+        below.push_back(e);
+        if (e.type == 24) below.back().geometry = 2;
+        for (int& n : below.back().nodes)
+            n = model.node(panel.nodes[static_cast<std::size_t>(n)] + Vector{0, 0, -0.15});
+    }
+    for (int i = 0; i < 8; ++i)
+        below.push_back({15, {model.node({0.4 * i, 1.05, -0.15}), model.node({0.4 * i + 0.4, 1.05, -0.15})}, 101});
+    model.elements.insert(model.elements.begin(), below.begin(), below.end());
+    return model;
+}
+
+TEST(FoundField, HasNothingOfADeckBehindItsPlating) {
+    const FoundField field(with_deck_below(testing::sample_panel({.below = 0.1})), panel_corners);
+    EXPECT_EQ(records_in("BCM"), 7);
+    EXPECT_NEAR(field.model("PANELP1.1").thickness, 0.015F, 1e-6);
+    const auto middle = read_simple_section(ModelPlace::read(field.model("PANELS1.2").record).moment[2]);
+    ASSERT_TRUE(middle);
+    const std::optional<SectionLine> plating = read_line(middle->lines[0]);
+    ASSERT_TRUE(plating);
+    EXPECT_EQ(plating->places.size(), 2U); // of one shell
+}
+
+TEST(FoundField, HasWebsWhoseFirstShellEndsAsFarDownAsTheyAreApart) {
+    SampleModel model = testing::sample_panel();
+    std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+    for (const double y : {0.7, 1.4, 2.1}) {
+        model = with_wall(model, {0, y, 0}, {0.4, 0, 0}, 8, -0.7);
+        model = with_wall(model, {0, y, -0.7}, {0.4, 0, 0}, 8, -0.3);
+    }
+    const FoundField field(model, panel_corners);
+    for (const char* name : {"PANELS1.1", "PANELS1.2", "PANELS1.3"})
+        EXPECT_NEAR(field.model(name).stiffener.hw, 1, 1e-4) << name;
+}
+
 TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
     SampleModel beside = testing::sample_girder(); // openings in the plating, and shells on the flange's level
     std::erase_if(beside.elements, [&](const SampleModel::Element& e) {
@@ -221,6 +261,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         std::array<float, 4> section; ///< hw, tw, bf, tf
         double length = 2.4;
         const char* told = ""; ///< the only one of the warnings
+        double above = 0;      ///< by how much the corners lie beside the plating
     } const cases[] = {
         {"a flange of beams in a ship",
          stretched(in_ship(testing::sample_girder(true)), 1.25),
@@ -232,12 +273,20 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         {"a web whose nodes have different thicknesses", tapered, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"higher than its plating is wide", testing::sample_girder(false, 2, 2.2), {2.18F, 0.01F, 0.2F, 0.02F}},
+        {"corners above the plating of a ship",
+         in_ship(testing::sample_girder()),
+         {0.48F, 0.01F, 0.2F, 0.02F},
+         2.4,
+         "",
+         0.05},
+        {"corners below it", in_ship(testing::sample_girder()), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "", -0.05},
         {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, "Is it a bulkhead?"},
         {"a bulkhead that ends on the next deck", on_next_deck, {1.18F, 0.01F, 2, 0.02F}, 2.4, "Is it the next deck?"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        FoundField field(c.model, {{{0, 0, 0}, {4, 0, 0}, {4, c.length, 0}, {0, c.length, 0}}});
+        const double z = c.above;
+        FoundField field(c.model, {{{0, 0, z}, {4, 0, z}, {4, c.length, z}, {0, c.length, z}}});
         const CapacityModel girder = field.model("PANELG1");
         const auto& [hw, tw, bf, tf] = c.section;
         EXPECT_NEAR(girder.girder.hw, hw, 1e-4);
@@ -292,6 +341,29 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
     EXPECT_NEAR(divided.model("PANELP1.2").thickness, 0.015F, 1e-6);
 }
 
+TEST(FoundField, IsRefusedBesideItsShells) {
+    SampleModel cambered = testing::sample_panel();
+    for (Vector& node : cambered.nodes) node[2] = 0.02 * (1 - (node[1] / 1.4 - 1) * (node[1] / 1.4 - 1));
+    testing::ReadModel database(cambered);
+    Panel panel;
+    panel.nodes = {1, 1, 1, 9, 1, 81, 1, 73};
+    EXPECT_FALSE(panel.create());
+    EXPECT_TRUE(
+        testing::shows(database.messages(), "ERROR: Plate 1 lies on no shell. See DEFINE TOLERANCE COORDINATE."));
+
+    model_tolerances().coordinate = 0.03F;
+    model_tolerances().source = ModelTolerances::Source::user;
+    panel.name = "WIDER";
+    EXPECT_TRUE(panel.create());
+    EXPECT_TRUE(testing::shows(database.messages(), "Number of stiffeners           = 3"));
+
+    scope_state() = 1; // no element has its tag
+    panel.name = "NOSCOPE";
+    EXPECT_FALSE(panel.create());
+    scope_state() = -1;
+    EXPECT_TRUE(testing::shows(database.messages(), "ERROR: Plate 1 lies on no shell of the current scope."));
+}
+
 TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     const SampleModel panel = testing::sample_panel();
     const SampleModel below = testing::sample_panel({.below = 0.1});
@@ -320,12 +392,8 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     SampleModel leaning = with_wall(panel, {0, 1.05, 0}, {0.4, 0, 0}, 8, -0.2); // as below a cambered deck
     for (Vector& node : leaning.nodes)
         if (node[2] < -0.1) node[1] += 0.01;
-    SampleModel corners_beside = panel;
     std::array<Vector, 4> beside_stiffener = panel_corners; // 5 mm off the first one
-    for (const std::size_t corner : {0U, 1U}) {
-        beside_stiffener[corner][1] = 0.695;
-        corners_beside.node(beside_stiffener[corner]);
-    }
+    beside_stiffener[0][1] = beside_stiffener[1][1] = 0.695;
     std::array<Vector, 4> clockwise = panel_corners;
     std::ranges::reverse(clockwise.begin() + 1, clockwise.end());
     std::array<Vector, 4> round_girder = girder_corners;
@@ -348,7 +416,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"a stiffener that ends in the field", cut_short, panel_corners, "1 stiffener(s) left out"},
         {"brackets below the ends of beams", with_brackets, panel_corners, ""},
         {"webs that lean against the plating", leaning, panel_corners, "8 beam(s) or web(s) along the stiffener(s)"},
-        {"corners beside a stiffener", corners_beside, beside_stiffener, "", 2},
+        {"corners beside a stiffener", panel, beside_stiffener, "", 2},
         {"beams below", below, panel_corners, ""},
         {"beams above", above, panel_corners, ""},
         {"beams, clockwise corners", below, clockwise, "", 0},

@@ -55,6 +55,20 @@ int refuse_member(TextIn kind, std::size_t number, TextIn reason) {
     return refused;
 }
 
+/// The same for a plate or member of which the shells in its place tell nothing, or which has none.
+/// @param lacking  what it has not, when there are some
+int refuse_without(TextIn lacking, TextIn kind, std::size_t number, const Corners& place) {
+    switch (shells_in(place)) {
+    case Shells::none:
+        return refuse_member(kind, number, "lies on no shell. See DEFINE TOLERANCE COORDINATE.");
+    case Shells::outside_scope:
+        return refuse_member(kind, number, "lies on no shell of the current scope.");
+    case Shells::present:
+        break;
+    }
+    return refuse_member(kind, number, "has no " + lacking.str() + " in the finite-element model.");
+}
+
 /// A line of a report: "Number of girders              = 2".
 void tell_value(TextIn text, int value) {
     tell(0, {text, std::to_string(value)});
@@ -353,7 +367,9 @@ void warn_of_weaker_shells(const FoundPlate& plate) {
 /// The thickness of each plate field in the FE model, and its material.
 int add_found_plates(int record, std::vector<float>& thicknesses) {
     std::vector<MaterialReference> materials;
+    Corners last{};
     const bool complete = for_each_plate_field(record, [&](int f, int k, const Corners& field) {
+        last = field;
         const FoundPlate plate = AUTPLT(field);
         thicknesses.push_back(plate.thickness);
         materials.push_back(plate.material);
@@ -367,7 +383,7 @@ int add_found_plates(int record, std::vector<float>& thicknesses) {
         warn_of_weaker_shells(plate);
         return plate.thickness > 0;
     });
-    if (!complete) return refuse_member("Plate", thicknesses.size(), "has no thickness in the finite-element model.");
+    if (!complete) return refuse_without("thickness", "Plate", thicknesses.size(), last);
     fields.plates.material.reference.put(record, materials);
     return 0;
 }
@@ -403,8 +419,7 @@ int add_found_materials(int record) {
             if (i < references.size() && std::ranges::min(references[i]) >= 1) reference = references[i];
             if (!reference && kind != 2) reference = AUTMAT(1, places[i]);
             if (!reference) reference = AUTMAT(2, places[i]);
-            if (!reference)
-                return refuse_member(kinds[kind].name, i + 1, "has no material in the finite-element model.");
+            if (!reference) return refuse_without("material", kinds[kind].name, i + 1, places[i]);
             Text<8> name;
             const std::optional<ModelMaterial> material = material_values(*reference, name);
             if (!material) return refuse_member(kinds[kind].name, i + 1, "has a material that was not read.");

@@ -126,7 +126,9 @@ struct Probe {
     MeshPoint start;
     Vector3 direction;
     float longest;
-    float reach;   ///< how far beside the shells it may run
+    float reach; ///< how far beside the shells it may run
+
+    MeshPoint at(float t) const { return start + t * longest * direction; }
     bool unbroken; ///< ends at the first gap: what stands behind it belongs to another member
 };
 /// Where it runs through a shell, 0 at its start and 1 where it is longest.
@@ -146,21 +148,26 @@ std::vector<Crossing> in_turn(std::vector<Crossing> shells) {
 std::vector<Crossing> shells_along(const Mesh& mesh, const SectionPlace& place, const Probe& probe) {
     std::vector<Crossing> found;
     if (probe.longest <= 0) return found;
-    const MeshPoint farthest = probe.start + probe.longest * probe.direction;
-    const std::array<float, 4> shells = plane_through(probe.start, unit(cross(place.d, probe.direction)));
-    for (const int e : mesh.elements_near_line(probe.start, farthest, model_tolerances().coordinate)) {
-        if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 2 ||
-            !lies_in(mesh, e, shells, probe.reach))
-            continue;
-        const std::vector<float> crossed = crossings(mesh, e, probe.start, farthest, -place.d);
-        if (crossed.size() == 2) found.push_back({e, crossed[0], crossed[1]});
+    const Vector3 normal = unit(cross(place.d, probe.direction));
+    for (const int e : mesh.elements_near_line(probe.start, probe.at(1), model_tolerances().coordinate)) {
+        if (!in_scope(mesh.element(e).record) || stressed_dimension(mesh.element(e).type) != 2) continue;
+        const std::vector<float> crossed = crossings(mesh, e, probe.start, probe.at(1), -place.d);
+        if (crossed.size() != 2) continue;
+        const float near = std::min(coordinate_tolerance(mesh, e), probe.reach);
+        const auto runs_through = [&](float t) {
+            const std::optional<float> off = rise_of_plane(mesh, e, {normal, probe.at(t)});
+            return off && std::abs(*off) <= near;
+        };
+        if (runs_through(crossed[0]) && runs_through(crossed[1]) && !lies_behind_shell(mesh, e, {normal, probe.start}))
+            found.push_back({e, crossed[0], crossed[1]});
     }
     if (!probe.unbroken) return found;
 
     float reached = 0;
     for (const Crossing& next : in_turn(found)) {
-        const float gap = (next.from - reached) * probe.longest;
-        if (gap > std::min(coordinate_tolerance(mesh, next.element), probe.reach)) break;
+        const float beside_plating = std::min(coordinate_tolerance(mesh, next.element), probe.reach);
+        const float between_shells = std::min(beside_plating, 0.02F * (next.to - next.from) * probe.longest);
+        if ((next.from - reached) * probe.longest > (reached == 0 ? beside_plating : between_shells)) break;
         reached = std::max(reached, next.to);
     }
     std::erase_if(found, [&](const Crossing& each) { return each.to > reached; });
@@ -198,6 +205,21 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
     return {store(line), length(line.end - probe.start), line.thickness, line.end, thinnest};
 }
 
+/// The same place on the plating, from which a web's height counts: the corners of a field may lie beside its plating,
+/// and a ship's side is curved.
+SectionPlace on_plating(SectionPlace place) {
+    const Mesh& mesh = current_mesh();
+    const float near = model_tolerances().coordinate;
+    std::optional<float> least;
+    for (const int e : mesh.elements_near_line(place.at - near * place.n, place.at + near * place.n, 0)) {
+        const std::optional<float> rise = rise_of_shell(mesh, e, {place.n, place.at});
+        if (rise && std::abs(*rise) <= coordinate_tolerance(mesh, e) && (!least || std::abs(*rise) < std::abs(*least)))
+            least = rise;
+    }
+    place.at = place.at + least.value_or(0) * place.n;
+    return place;
+}
+
 /// How far down a web is followed, and whether it goes on below.
 struct WebDepth {
     float depth;
@@ -207,14 +229,12 @@ struct WebDepth {
 /// not.
 WebDepth web_depth(const SectionPlace& place) {
     const float usual = place.along + place.against;
-    constexpr float highest = 2.001F; // one of just twice the width ends there
-    const auto goes_on_below = [&](float depth) {
-        const std::vector<Crossing> shells =
-            shells_along(current_mesh(), place, {place.at, -place.n, depth, place.along, true});
-        return std::ranges::any_of(shells, [](const Crossing& each) { return each.to >= 1; });
-    };
-    if (!goes_on_below(usual)) return {usual, false};
-    return goes_on_below(highest * usual) ? WebDepth{usual, true} : WebDepth{highest * usual, false};
+    const float highest = 2.02F * usual; // one of just twice the width ends there
+    constexpr float nearly = 0.995F;
+    const std::vector<Crossing> shells =
+        shells_along(current_mesh(), place, {place.at, -place.n, highest, place.along, true});
+    const bool goes_on = std::ranges::any_of(shells, [](const Crossing& each) { return each.to >= nearly; });
+    return {goes_on ? usual : highest, goes_on};
 }
 
 /// A beam along the free edge of a web, in place of a flange of shells.
@@ -354,7 +374,8 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) 
     return store(section);
 }
 
-int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference) {
+int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) {
+    const SectionPlace place = on_plating(asked);
     const Vector3 y = place.across();
     const WebDepth deep = web_depth(place);
     const LaidLine web = QVCLIN(place, {place.at, -place.n, deep.depth, place.along, true});
