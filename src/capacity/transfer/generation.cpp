@@ -56,6 +56,14 @@ void tell_heading(std::initializer_list<TextIn> lines) {
     MSGUSE(0);
 }
 
+/// Whether the members of an assembly stand on the side to which its models' z points, and none on the other one.
+bool are_turned_over(std::span<const Model> models) {
+    const auto any = [&](MemberSide side) {
+        return std::ranges::any_of(models, [&](const Model& m) { return side_of_member(m.place) == side; });
+    };
+    return any(MemberSide::above) && !any(MemberSide::below);
+}
+
 /// Finds where the models meet the mesh; false when the assembly can have no loads from stresses.
 bool find_all_load_points(int assembly, std::vector<Model>& models) {
     const Mesh& mesh = current_mesh();
@@ -67,6 +75,7 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
     }
     tell_heading(
         {"Transformations from FE stresses to CM loads, i.e.", "intersection points between mesh & Capacity Models"});
+    const bool turned_over = are_turned_over(models);
     SectionAreas areas;
     bool touched = false;
     for (Model& m : models) {
@@ -74,9 +83,12 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
         MSGFTX(m.model.name);
         MSGFTX(name_of(m.model.type));
         MSGUSE(0);
-        m.points = find_load_points(mesh, m.model, m.place, areas);
+        m.points = find_load_points(mesh, m.model, m.place, turned_over, areas);
         touched = touched || m.points.touched;
     }
+    if (std::ranges::any_of(models, [](const Model& m) { return m.points.lacks_beams; }))
+        for (Model& m : models)
+            if (is_panel(m.model.type)) refuse_without_beams(m.points, m.model.name);
     if (touched) return true;
     MSGPUT("WARNING: No elements of the current scope lie at the edges of");
     MSGPUT("         assembly $$$$$$$$. It gets no loads from stresses.");

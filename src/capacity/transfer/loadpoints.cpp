@@ -137,19 +137,14 @@ bool has_beam(const std::vector<EdgePoint>& points) {
         points, [](const EdgePoint& p) { return p.section == -1 && stressed_dimension(p.point.type) == 1; });
 }
 
-/// Whether a stiffener or girder stands on the side to which the model's z points. It is checked as if turned over.
-bool is_turned_over(const ModelPlace& place) {
-    const auto middle = has_simple_sections(place.moment[0]) ? read_simple_section(place.moment[2]) : std::nullopt;
-    return middle && dot(middle->stop - middle->start, place.axes[2]) > 0;
-}
-
 /// The points near the corners and in the middle at which the pressure is looked up.
-void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place,
+void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, bool turned_over,
                           std::array<PressurePoint, 5>& points) {
     const MeshPlane plane = plane_of(place);
     MeshPoint middle{};
     for (const MeshPoint& corner : place.corners) middle = middle + 0.25F * corner;
-    const bool turned_over = is_turned_over(place);
+    // A member is checked by itself as if it stood below.
+    if (is_member(model.type)) turned_over = side_of_member(place) == MemberSide::above;
     for (std::size_t w = 0; w < points.size(); ++w) {
         const MeshPoint at = w < 4 ? point_on(place.corners[w], middle, 0.1F) : middle;
         for (const int e : mesh.elements_near_box({at, at}, model_tolerances().coordinate)) {
@@ -191,8 +186,9 @@ struct Edge {
 /// Finds where the edges of one model meet the mesh.
 class EdgeSearch {
 public:
-    EdgeSearch(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, SectionAreas& areas)
-        : mesh_(mesh), model_(model), place_(place), areas_(areas), plane_(plane_of(place)),
+    EdgeSearch(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, SectionAreas& areas,
+               LoadPoints& found)
+        : mesh_(mesh), model_(model), place_(place), areas_(areas), found_(found), plane_(plane_of(place)),
           longest_(std::max(length(place.corners[1] - place.corners[0]), length(place.corners[2] - place.corners[1]))) {
     }
 
@@ -206,14 +202,13 @@ public:
         }
         if (!points) return points;
         if (!points->empty() && lacks_member(edge, *points)) {
-            tell_missing_member(edge);
+            found_.lacks_beams = true;
+            tell_missing_beams(edge);
             return std::nullopt;
         }
         add_sections(*points, place_.edges[edge.number - 1], edge.start, edge.end);
         return points;
     }
-    /// Whether there were elements at the edges.
-    bool touched() const { return touched_; }
 
 private:
     /// Where a line meets the mesh that runs at some distance inside an edge; none when an element there has no
@@ -225,7 +220,7 @@ private:
         std::vector<EdgePoint> points;
         for (const int e : mesh_.elements_near_line(from, to, model_tolerances().coordinate)) {
             if (!takes_part(mesh_, e, plane_)) continue;
-            touched_ = true;
+            found_.touched = true;
             const std::vector<float> crossed = crossings(mesh_, e, from, to, edge.inward, longest_);
             if (crossed.size() < 2) continue;
             for (const float parameter : crossed) {
@@ -264,12 +259,13 @@ private:
         return covered_part(beside) > covered_part(points) + 0.01F || (lacks_member(edge, points) && has_beam(beside));
     }
 
-    void tell_missing_member(const Edge& edge) const {
+    void tell_missing_beams(const Edge& edge) const {
         MSGPUT("WARNING: No loads created for CM:");
         MSGAPP(1, model_.name);
         MSGPUT("         Its own beams are missing at edge");
         MSGAIN(1, static_cast<int>(edge.number));
-        MSGAPP(0, ". Are they in the current scope?");
+        MSGAPP(0, ".");
+        MSGPUT("         Are they in the current scope?");
         MSGUSE(2);
     }
 
@@ -277,9 +273,9 @@ private:
     const CapacityModel& model_;
     const ModelPlace& place_;
     SectionAreas& areas_;
+    LoadPoints& found_;
     MeshPlane plane_;
     float longest_; ///< edge
-    bool touched_ = false;
 };
 
 /// Whether all edges have points. The user is told of those that have none or lie on shells only in part.
@@ -303,19 +299,35 @@ bool check_edges(const LoadPoints& found, TextIn model) {
 
 } // namespace
 
-LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place,
+MemberSide side_of_member(const ModelPlace& place) {
+    if (place.moment[0] == member_of::shells) return MemberSide::below; // webs above are not taken for members
+    const auto middle = has_simple_sections(place.moment[0]) ? read_simple_section(place.moment[2]) : std::nullopt;
+    if (!middle || middle->eccentricity == 0) return MemberSide::unknown;
+    return dot(middle->stop - middle->start, place.axes[2]) > 0 ? MemberSide::above : MemberSide::below;
+}
+
+LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, bool turned_over,
                             SectionAreas& areas) {
     LoadPoints found;
-    EdgeSearch search(mesh, model, place, areas);
+    EdgeSearch search(mesh, model, place, areas, found);
     for (std::size_t k = 0; k < 4; ++k) {
         std::optional<std::vector<EdgePoint>> points = search.find(Edge(place.corners, k));
-        found.touched = search.touched();
         if (!points) return found;
         found.edges[k] = std::move(*points);
     }
     found.complete = check_edges(found, model.name);
-    if (found.complete && model.type != ModelType::USP) find_pressure_points(mesh, model, place, found.pressure);
+    if (found.complete && model.type != ModelType::USP)
+        find_pressure_points(mesh, model, place, turned_over, found.pressure);
     return found;
+}
+
+void refuse_without_beams(LoadPoints& points, TextIn panel) {
+    points.complete = false;
+    MSGPUT("WARNING: No loads created for CM:");
+    MSGAPP(1, panel);
+    MSGPUT("         Beams of its members are missing.");
+    MSGPUT("         Are they in the current scope?");
+    MSGUSE(2);
 }
 
 } // namespace quav

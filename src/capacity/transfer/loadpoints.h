@@ -35,12 +35,23 @@ struct LoadPoints {
     std::array<PressurePoint, 5> pressure; ///< near the corners and in the middle
     bool touched = false;                  ///< there are elements at the edges
     bool complete = false;                 ///< each edge has points, and all elements there have results
+    bool lacks_beams = false;              ///< those that make up the model's own member are not in the scope
 };
+
+/// On which side of the plating a member stands: that from which the model's z points, or the other one. A beam whose
+/// axis runs in the plating tells nothing, nor does a typed member.
+enum class MemberSide { unknown, below, above };
+MemberSide side_of_member(const ModelPlace& place);
 
 /// Areas of beam sections by superelement and geometry number. Each is searched for in the results file only once.
 using SectionAreas = std::map<std::pair<int, int>, float>;
 
 /// Finds the load points of a model among the elements of the current scope.
-LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, SectionAreas& areas);
+/// @param turned_over  the members of the assembly stand above its plating: pressures on plates and panels turn, too
+LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, bool turned_over,
+                            SectionAreas& areas);
+
+/// Refuses the load of a whole panel that would lack the forces of beams, and tells so.
+void refuse_without_beams(LoadPoints& points, TextIn panel);
 
 } // namespace quav

@@ -12,8 +12,9 @@ using ComplexValue = std::array<float, 2>;
 using ThreeMoments = std::array<std::array<float, 3>, 2>;
 
 enum PressureStatus { pressure_known = 0, pressure_unreadable = -1 };
-/// The lateral pressure on a model in a resultcase: the largest one at its pressure points, positive along the model's
-/// -z. None when the results file has none; when it has one that cannot be read, the status tells.
+/// The lateral pressure on a model in a resultcase: the largest one at its pressure points, positive where it acts on
+/// the side without members. None when the results file has none; when it has one that cannot be read, the status
+/// tells.
 std::optional<ComplexValue> LATPRS(const Mesh& mesh, TextIn model, const std::array<PressurePoint, 5>& points,
                                    int resultcase, int& status);
 

@@ -7,6 +7,7 @@
 #include "model/capacitymodel.h"
 #include "model/modelload.h"
 #include "model/resultcases.h"
+#include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
 
@@ -33,8 +34,12 @@ constexpr std::array<Vector, 4> girder_corners = {{{0, 0, 0}, {4, 0, 0}, {4, 2.4
 /// An engineer's way from a results file to the loads of a plate field.
 class LoadedField {
 public:
-    explicit LoadedField(const SampleModel& model, const std::array<Vector, 4>& corners = panel_corners)
+    /// @param code  API has whole panels, too
+    explicit LoadedField(const SampleModel& model, const std::array<Vector, 4>& corners = panel_corners,
+                         const char* code = "HKV")
         : database(model) {
+        int status = 0;
+        CURCOD(Access::store, code, status);
         Panel panel;
         for (const Vector& corner : corners) {
             const int node = SampleModel(model).node(corner) + 1;
@@ -195,10 +200,27 @@ TEST(TransferredLoads, HaveTheMomentsOfBeamsBesideThePlate) {
         const LoadValues values = field.load(c.member, "1");
         for (const LoadComponent moment : {Mbend, Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(values[moment], c.moment, 3);
         EXPECT_NEAR(values[plat], c.pressure, 1);
-        const float on_plate = field.load("PANELP1.1", "1")[plat]; // as the corners run
-        EXPECT_NEAR(on_plate, c.corners == clockwise ? c.of_plate : -c.of_plate, 1);
+        EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], c.pressure, 1);
         EXPECT_FALSE(testing::shows(field.database.messages(), "other side"));
     }
+}
+
+TEST(TransferredLoads, HaveTheSamePressureOnPlatesAndTheirMembersWhereverTheCornersBegin) {
+    SampleModel model = testing::sample_panel({.below = 0.1});
+    model.eccentricities.push_back({0, 0, 0});
+    for (int row = 0; row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101, 2}); // at x = 1.6
+    model.loads[1].pressure = 2e4;
+    const std::array<Vector, 4> clockwise = {panel_corners[3], panel_corners[2], panel_corners[1], panel_corners[0]};
+    for (const double girder : {-0.2, 0.0, 0.2}) // how far above the plate it runs
+        for (const auto& corners : {panel_corners, clockwise}) {
+            SCOPED_TRACE(girder);
+            model.eccentricities[1][2] = girder;
+            LoadedField field(model, corners, "API");
+            EXPECT_NEAR(field.load("PANELS2.1", "1")[plat], -2e4F, 1);
+            const float as_corners_run = corners == clockwise ? 2e4F : -2e4F;
+            for (const char* name : {"PANELP1.2", "PANELO"})
+                EXPECT_NEAR(field.load(name, "1")[plat], girder > 0 ? as_corners_run : -2e4F, 1) << name;
+        }
 }
 
 TEST(TransferredLoads, AreTheSameInANarrowFieldOfALongShip) {
@@ -920,15 +942,18 @@ TEST(TransferredLoads, AreMissedWithoutPlateFieldsOrSelectedResultcases) {
     EXPECT_TRUE(testing::shows(field.database.messages(), "No resultcase is selected"));
 }
 
-TEST(TransferredLoads, FailWhereTheScopeLacksTheBeamsOfAStiffener) {
-    LoadedField field(testing::sample_panel());
+TEST(TransferredLoads, FailForMembersAndWholePanelsWhereTheScopeLacksBeams) {
+    LoadedField field(testing::sample_panel(), panel_corners, "API");
+    EXPECT_NEAR(field.load("PANELU", "1")[fx1], -2.78682E6F, 60);
     for (const Mesh::Element& element : current_mesh().elements())
         NamedField("ELE.TAG").put(element.record, element.type == 15 ? 0 : 1);
     scope_state() = 1;
     field.database.messages();
     field.create_loads();
-    EXPECT_TRUE(testing::shows(field.database.messages(), "Its own beams are missing at edge 2."));
-    EXPECT_EQ(field.record("PANELS1.1", "1"), -1);
+    const std::string told = field.database.messages();
+    EXPECT_TRUE(testing::shows(told, "Its own beams are missing at edge 2.")) << told;
+    EXPECT_TRUE(testing::shows(told, "No loads created for CM: PANELU")) << told;
+    for (const char* name : {"PANELS1.1", "PANELU"}) EXPECT_EQ(field.record(name, "1"), -1) << name;
     EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -2.1473E6F, 60);
     scope_state() = -1;
 }
