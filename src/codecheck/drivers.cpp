@@ -32,13 +32,6 @@ std::string word_of(const LimitStates& checked) {
     return {};
 }
 
-std::string written(float value) {
-    Text<16> text;
-    int length = 0;
-    REAFMT(value, "Left", "Pretty", 0, text, 16, length);
-    return text.str();
-}
-
 // clang-format off
 constexpr CheckOptionUse uses[] = {
     {"MOMENT-CHECK-OPTION", "HKVSTF HKVGIR APISTF APIGIR NPDSTF NPDGIR",
@@ -50,7 +43,8 @@ constexpr CheckOptionUse uses[] = {
     {"OSP-CAPACITY-MODEL", "APIOSP",
      [](const CheckOptions& options) { return word_of(options.gridded_panels); }},
     {"HKV-GIRDER-METHOD", "HKVPLT HKVSTF HKVGIR",
-     [](const CheckOptions& options) -> std::string { return options.method2 ? "METHOD-2" : "METHOD-1"; }},
+     [](const CheckOptions& options) -> std::string { return options.method2 ? "METHOD-2" : "METHOD-1"; },
+     "leaves transverse stresses to the girders"},
     {"TENSION-FIELD", "HKVSTF",
      [](const CheckOptions& options) -> std::string { return options.tension_field ? "ON" : "OFF"; }},
     {"MATERIAL-COEFF", "HKVPLT HKVSTF HKVGIR",
@@ -88,6 +82,13 @@ CheckOptions CheckOptions::current(TextIn code) {
         out.angles.insert(out.angles.end(), angles.begin(), angles.begin() + done);
     }
     return out;
+}
+
+std::string written(float value) {
+    Text<16> text;
+    int length = 0;
+    REAFMT(value, "Left", "Pretty", 0, text, 16, length);
+    return text.str();
 }
 
 std::span<const CheckOptionUse> check_option_uses() {

@@ -37,40 +37,48 @@ struct CheckOptions {
     static CheckOptions current(TextIn code);
 };
 
+/// A setting's number as messages show it.
+std::string written(float value);
+
 /// An option of DEFINE, and who reads it.
 struct CheckOptionUse {
     const char* name;
     std::string_view checks; ///< "HKVSTF HKVGIR"
     std::string (*value)(const CheckOptions& options);
+    const char* when_changed = ""; ///< what another value than that of a new database leaves out
 };
 std::span<const CheckOptionUse> check_option_uses();
 
-/// The limit state that a resultcase is checked in, with the code's factors for it.
+/// The limit state that a resultcase is checked in.
 struct LimitState {
-    Text<8> name = "NA";        ///< as the result record keeps it
-    float FSSLS = 1, FSULS = 1; ///< API: safety factors of serviceability and ultimate checks
-    float gammam = 1;           ///< NPD: material factor
+    Text<8> name = "NA";                ///< as the result record keeps it
+    std::array<float, 2> factors{1, 1}; ///< the code's, in the order of its row in model/designcodes.cpp
 };
 
-/// What a check finds at one phase angle: the values and texts of its result record.
+/// What a check finds at one phase angle: the values and texts of its result record. Without values there was nothing
+/// to check.
 struct Finding {
-    std::array<float, 63> values{};
+    static constexpr std::size_t most_values = 80;
+    std::array<float, most_values> values{};
     std::size_t count = 0;
     std::string CCstat;
     std::string LBstat;
     bool reduced = false;          ///< the web is busy with shear, the section is reduced
     bool pressure_exceeds = false; ///< a plate's resistance to it, which UCmax leaves out
 
+    Finding() = default;
     template <typename Results>
     Finding(const Results& results, std::string CCstat_, std::string LBstat_ = "", bool reduced_ = false)
         : CCstat(std::move(CCstat_)), LBstat(std::move(LBstat_)), reduced(reduced_) {
+        static_assert(sizeof(Results) / sizeof(Results::UCmax) <= most_values, "raise most_values");
         for (const auto& result : Results::list()) values.at(count++) = static_cast<float>(results.*result.value);
     }
+    bool nothing_to_check() const { return count == 0; }
     float UCmax() const { return values[0]; }
     bool is_finite() const;
 };
 
-/// The check of one capacity model. No value: refused.
+/// The check of one capacity model. No value: it refuses the model's data or loads.
 using Check = std::function<std::optional<Finding>(const Loads& loads, const LimitState& limit_state)>;
 
 /// Prepares the check of a model; empty when its data allow none. The options must outlive it.

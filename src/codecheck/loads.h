@@ -29,6 +29,8 @@ struct Loads {
     std::optional<float> pressure; ///< no value: none is given
     std::optional<float> plate_deflection, plate_bending;
     Moments moments;
+
+    bool has_stress() const { return sigx1 != 0 || sigx2 != 0 || sigy1 != 0 || sigy2 != 0 || tau != 0; }
 };
 
 /// Factors that turn forces per unit width into stresses: along the stiffeners, along the girders, and in the plate

@@ -1,4 +1,6 @@
 #pragma once
+#include "codecheck/drivers.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "services/text/text.h"
 
@@ -9,6 +11,9 @@ namespace quav {
 
 /// Action: "DEFGET" says whether to GET or DEFINE the option named by "DEFOPT".
 void UTDFNE();
+
+/// Names, for a run, what is not as in a new database of all that the checks of a code read.
+void tell_changed_options(const DesignCode& code, const CheckOptions& options);
 
 /// GET or DEFINE one of the three model tolerances.
 void DEFTOL(Access access);

@@ -14,12 +14,6 @@ Check prepare(TextIn name, const CapacityModel& model, const CheckOptions& optio
     return {};
 }
 
-/// Whether there is a stress that counts; METHOD-2 leaves out the transverse ones of plates.
-bool has_stress(const Loads& loads, bool transverse_count) {
-    return loads.sigx1 != 0 || loads.sigx2 != 0 || loads.tau != 0 ||
-           (transverse_count && (loads.sigy1 != 0 || loads.sigy2 != 0));
-}
-
 } // namespace
 
 CheckedModel::CheckedModel(int record, TextIn code, const CheckOptions& options)
@@ -31,24 +25,16 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     static constexpr float at_rest = 0;
     PairResult result;
     if (!model.check) return result;
-    const bool transverse_count = !(options.method2 && model.check_name == "HKVPLT");
     for (const float angle : resultcase.complex ? std::span(options.angles) : std::span(&at_rest, 1)) {
-        const Loads acting = model.loads.at(loads, angle);
-        std::optional<Finding> finding = model.check(acting, resultcase.limit_state);
-        if (!finding || !finding->is_finite()) {
-            // A wave may leave a plate without stress for a moment: there is nothing to check then.
-            result.refused = true;
-            if (!finding && resultcase.complex && !has_stress(acting, transverse_count)) continue;
-            result.governing.reset();
-            return result;
-        }
+        std::optional<Finding> finding = model.check(model.loads.at(loads, angle), resultcase.limit_state);
+        if (!finding || !finding->is_finite()) return {};
+        if (finding->nothing_to_check()) continue; // a wave may leave a plate without stress for a moment
         result.reduced = result.reduced || finding->reduced;
         result.pressure_exceeds = result.pressure_exceeds || finding->pressure_exceeds;
         if (result.governing && !(finding->UCmax() > result.governing->UCmax())) continue;
         result.governing = std::move(finding);
         result.angle = angle;
     }
-    if (result.governing) result.refused = false;
     return result;
 }
 

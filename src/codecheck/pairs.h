@@ -27,9 +27,8 @@ struct CheckedModel {
 };
 
 struct PairResult {
-    std::optional<Finding> governing; ///< none: there is nothing to store
+    std::optional<Finding> governing; ///< none: refused, or there was nothing to check
     float angle = 0;                  ///< at which it governs
-    bool refused = false;             ///< by the check
     bool reduced = false;             ///< the section was reduced at some angle
     bool pressure_exceeds = false;    ///< the resistance of a plate at some angle
 };

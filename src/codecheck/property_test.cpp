@@ -117,7 +117,7 @@ std::string fault(const Check& check, const CapacityModel& model, const Loads& l
 TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
     Cases cases;
     CheckOptions options;
-    const LimitState limit_state{.name = "", .FSSLS = 1.25F, .FSULS = 1.5F, .gammam = 1.15F};
+    const LimitState limit_state{.name = "", .factors = {1.25F, 1.5F}};
     for (const CodeCheck& row : code_checks()) {
         const ModelType type = model_type(Text<3>(row.name + 3));
         for (int i = 0; i < 300; ++i) {
@@ -167,7 +167,7 @@ TEST(EveryCheck, ReadsTheOptionsThatAreListedForIt) {
 TEST(EveryCheck, OfAMemberIsNoBetterWithMomentsBesideThePressureOrFewerSupports) {
     Cases cases;
     const CheckOptions options;
-    const LimitState limit_state{.name = "", .FSSLS = 1.25F, .FSULS = 1.5F, .gammam = 1.15F};
+    const LimitState limit_state{.name = "", .factors = {1.25F, 1.5F}};
     for (const CodeCheck& row : code_checks()) {
         const ModelType type = model_type(Text<3>(row.name + 3));
         if (!is_member(type)) continue;

@@ -9,6 +9,7 @@
 #include "codecheck/hkv/stiffener.h"
 #include "codecheck/npd/member.h"
 #include "codecheck/npd/plate.h"
+#include "codecheck/options.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
 #include "model/counts.h"
@@ -21,25 +22,14 @@
 
 #include <algorithm>
 #include <array>
-#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace quav {
 
 namespace {
-
-/// One message; `value` fills the first field that the lines have, and `names` follow them.
-void tell_lines(int severity, std::initializer_list<std::string_view> lines, TextIn value = {},
-                const NamedCount& names = {}) {
-    for (const std::string_view line : lines) MSGPUT(line);
-    if (!value.blank()) MSGFTX(value);
-    names.put_names();
-    MSGUSE(severity);
-}
 
 constexpr ResultText limit_state_text{"Limstat", "Limit state"};
 constexpr ResultText safety_criterion{"Limstat", "Safety Criterion"};
@@ -61,13 +51,11 @@ constexpr CodeCheck checks[] = {
 /// The factors of a code for a limit state; none when the code does not know it.
 std::optional<LimitState> limit_state(const DesignCode& code, TextIn name) {
     if (!code.asks_limit_state) return LimitState();
-    std::array<float, 2> factors{};
+    LimitState found{.name = name};
     int count = 0;
     int status = 0;
-    LIMFAC(Access::fetch, code.name, name, count, factors, status);
-    if (status != 0) return {};
-    if (TextIn(code.name) == "NPD") return LimitState{.name = name, .gammam = factors[0]};
-    return LimitState{.name = name, .FSSLS = factors[0], .FSULS = factors[1]};
+    LIMFAC(Access::fetch, code.name, name, count, found.factors, status);
+    return status == 0 ? std::optional(found) : std::nullopt;
 }
 
 /// Tells how many capacity models take no part because they are not selected.
@@ -113,33 +101,32 @@ void warn_of_resultcases_without_load() {
     missing.warn("resultcase in use has no load:", "resultcases in use have no load:");
 }
 
-void warn_of_reduced_section(TextIn model, std::string_view member) {
+void warn_of_reduced_section(TextIn model, const std::string& member) {
     tell_lines(1,
                {"WARNING: $$$$$$$$$$$$$$$$", "Section modulus and effective area were",
                 "reduced to account for the interaction", "of shear with moment and axial force in",
-                std::string(member) + " (Vsd>0.5*Vrd). AW=0.0", " "},
+                member + " (Vsd>0.5*Vrd). AW=0.0", " "},
                model);
 }
 
 /// A run over all selected pairs. While one batch is checked, the next is read and the one before is stored.
 class Run {
 public:
-    Run(const DesignCode& code, const CheckOptions& options)
-        : code_(code.name), options_(options), results_(code.results) {
+    Run(const DesignCode& code, const CheckOptions& options) : code_(code), options_(options), results_(code.results) {
         static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX"), LIM("RES.LIM");
         for (const int record : TAG.records()) {
             if (TAG.integer(record) != 1) continue;
             if (const auto limit = limit_state(code, LIM.text<6>(record)))
                 resultcases_.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0, *limit});
             else
-                other_limit_states_.push_back(NAME.text<8>(record));
+                other_limit_states_.add(NAME.text<8>(record).str());
         }
     }
 
     /// Has a model checked under each resultcase for which it has loads and no result yet. False: the run is at its
     /// end.
     bool add(int record) {
-        models_.push_back(std::make_unique<CheckedModel>(record, code_, options_));
+        models_.push_back(std::make_unique<CheckedModel>(record, code_.name, options_));
         const CheckedModel& model = *models_.back();
         const Text<16>& name = model.model.name;
         for (const CheckedResultcase& resultcase : resultcases_) {
@@ -168,30 +155,30 @@ public:
     }
 
     void tell() const {
-        if (plates_refused_)
-            tell_lines(
-                1, {"WARNING: HKV code checks of plate capacity", "models (PLT) where not required because plates",
-                    "that are parts of stiffened panels are checked", "as a part of the stiffener capacity model check",
-                    "(STF). See Section 6.1, HKV RP-K407.", " "});
-        if (options_.method2 && code_ == "HKV")
-            tell_lines(1, {"WARNING: METHOD-2 checks plates and stiffeners",
-                           "without their transverse stresses, and leaves", "these to the girders."});
-        if (!other_limit_states_.empty()) {
-            NamedCount names;
-            for (const Text<8>& resultcase : other_limit_states_) names.add(resultcase.str());
+        const TextIn code = code_.name;
+        if (covered_plates_)
             tell_lines(1,
-                       {"WARNING: Some or all of the resultcases have", "define Limit States which are not compatible",
-                        "with the $$$ Code Check.", "These resultcases were not checked.",
-                        "See User's Manual: CHANGE RESULTCASE ..."},
-                       code_, names);
+                       {"WARNING: $$$ code checks of plate capacity", "models (PLT) where not required because plates",
+                        "that are parts of stiffened panels are checked",
+                        "as a part of the stiffener capacity model check",
+                        "(STF). See " + std::string(code_.stiffeners_cover_plates) + ".", " "},
+                       code);
+        if (other_limit_states_.count() > 0) {
+            MSGPUT("WARNING: Some or all of the resultcases have");
+            MSGPUT("define Limit States which are not compatible");
+            MSGPUT("with the " + code.str() + " Code Check.");
+            MSGPUT("These resultcases were not checked.");
+            MSGPUT("See User's Manual: CHANGE RESULTCASE ...");
+            other_limit_states_.put_names();
+            MSGUSE(1);
         }
         if (existing_)
             tell_lines(1,
                        {"WARNING: $$$ Code Check results already existed",
                         "for some of the selected Capacity Models and   ",
                         "Resultcases. These results were not superseded."},
-                       code_);
-        if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code_);
+                       code);
+        if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
         unchecked_.warn("check has no result.", "checks have no result.",
                         {"They have no stress to check, or data that the check cannot take:"});
         if (other_types_ > 0)
@@ -199,7 +186,7 @@ public:
                        {"WARNING: The $$$ Code Check leaves out whole panels.",
                         std::to_string(other_types_) + " selected Capacity Model" +
                             (other_types_ == 1 ? " has no result." : "s have no result.")},
-                       code_);
+                       code);
         if (full_)
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
@@ -228,13 +215,15 @@ private:
             last_pressed_plate_ = pair.model;
         }
         if (pair.has_result) return;
-        if (result.refused && code_ == "HKV" && model.type == ModelType::PLT) plates_refused_ = true;
         if (!pair.model->check) {
             if (pair.model != last_of_other_type_) ++other_types_;
             last_of_other_type_ = pair.model;
             return;
         }
-        if (!result.governing) return unchecked_.add(model.name.str() + " under " + pair.resultcase->name.str());
+        if (!result.governing) {
+            if (model.type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr) covered_plates_ = true;
+            return unchecked_.add(model.name.str() + " under " + pair.resultcase->name.str());
+        }
         if (!store_result(pair, results_)) {
             full_ = true;
             first_lost_ = "   " + model.name.str() + " under " + pair.resultcase->name.str();
@@ -243,13 +232,13 @@ private:
         if (result.reduced) warn_of_reduced_section(model.name, model.type == ModelType::GIR ? "girder" : "stiffener");
     }
 
-    Text<3> code_;
+    const DesignCode& code_;
     const CheckOptions& options_;
     ResultTable results_;
     const bool has_results_ = records_in(results_.name) > 0;
     std::vector<CheckedResultcase> resultcases_;
     std::vector<std::unique_ptr<CheckedModel>> models_;
-    std::vector<Text<8>> other_limit_states_; ///< resultcases with one that the code does not know
+    NamedCount other_limit_states_; ///< resultcases with one that the code does not know
     std::array<PairBatch, 2> batches_;
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
@@ -258,8 +247,8 @@ private:
     const CheckedModel* last_pressed_plate_ = nullptr;
     int other_types_ = 0; ///< models of types for which the code has no check
     const CheckedModel* last_of_other_type_ = nullptr;
-    bool plates_refused_ = false;
-    bool existing_ = false; ///< some pairs had results
+    bool covered_plates_ = false; ///< plates without a result, for which that of their stiffeners stands
+    bool existing_ = false;       ///< some pairs had results
     bool dispatched_ = false;
     bool full_ = false; ///< no room for further results
     std::string first_lost_;
@@ -297,6 +286,7 @@ void RUNCCK() {
     int status = 0;
     if (known == nullptr) return SRTPAR(status); // tells that there is no such code
     tell_lines(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
+    tell_changed_options(*known, options);
     stop_sort_keys(known->results);
 
     static NamedField TAG("BCM.TAG");

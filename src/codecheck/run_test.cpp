@@ -150,7 +150,6 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     put(turned, "CML.REDI", {-6e6F, -6e6F, 0, 0, 0});
     RUNCCK();
     const std::string messages = database.messages();
-    EXPECT_NE(messages.find("without their transverse stresses"), std::string::npos);
     ASSERT_NE(result("P1", "WAVE1"), -1) << messages;
     EXPECT_NEAR(NamedField("CCH.REA").reals(result("P1", "WAVE1"))[0], 2.79F, 0.005F);
 
@@ -243,6 +242,41 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     RUNCCK();
     told = database.messages();
     EXPECT_NE(told.find("CHANGE RESULTCASE ...\n          EMPTY\n          BOTH\n"), std::string::npos) << told;
+}
+
+TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
+    CheckDatabase database;
+    select_resultcase("LC1");
+    make_plate("P1");
+    load("P1", "LC1", {-1e6F, -1e6F});
+    const auto told = [&](const char* code) {
+        int status = 0;
+        CURCOD(Access::store, Text<14>(code), status);
+        database.messages();
+        RUNCCK();
+        const std::string all = database.messages();
+        const std::size_t options = all.find("Options changed");
+        return options == std::string::npos ? "" : all.substr(options, all.find("     * ", options) - options);
+    };
+    for (const DesignCode& code : design_codes()) EXPECT_EQ(told(code.name), "");
+
+    int status = 0;
+    MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", 0.8F, status);
+    MASCHR(Access::store, "CODE-CHECK-OPT-METHOD", "METHOD-2", status);
+    MASCHR(Access::store, "CODE-CHECK-OPT-PLT", "SLS-CHECK-ONLY", status);
+    int count = 2;
+    LIMFAC(Access::store, "API", "STORM", count, std::array{1.25F, 1.0F}, status);
+    const float angle = 90;
+    PHSSTP(ListAccess::replace, 1, 1, std::span(&angle, 1), count, status);
+    EXPECT_EQ(told("HKV"), "Options changed by DEFINE:\n"
+                           "          HKV-GIRDER-METHOD METHOD-2\n"
+                           "             (leaves transverse stresses to the girders)\n"
+                           "          MATERIAL-COEFF 0.8\n"
+                           "          PHASE-ANGLE-STEPPING 1 angle\n");
+    EXPECT_EQ(told("API"), "Options changed by DEFINE:\n"
+                           "          PLT-CAPACITY-MODEL SLS-CHECK-ONLY\n"
+                           "          LIMIT-STATE-FACTOR STORM 1.25 1.0\n"
+                           "          PHASE-ANGLE-STEPPING 1 angle\n");
 }
 
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {

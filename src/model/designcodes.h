@@ -29,7 +29,9 @@ struct DesignCode {
     bool asks_limit_state;                    ///< its checks look at that of the resultcase
     std::vector<CodeLimitState> limit_states; ///< that a resultcase can have
     const char* usual_limit_state;            ///< of resultcases that come from an analysis
-    std::vector<const char*> references;      ///< its documents, line by line
+    /// Where it says that the check of the stiffeners covers the plates beside them; null: nowhere.
+    const char* stiffeners_cover_plates;
+    std::vector<const char*> references; ///< its documents, line by line
 
     bool checks(ModelType type) const;
 };

@@ -13,7 +13,7 @@ api::Material material(const CapacityModel& model) {
 }
 
 api::SafetyFactors factors(const LimitState& limit_state) {
-    return {limit_state.FSSLS, limit_state.FSULS};
+    return {limit_state.factors[0], limit_state.factors[1]};
 }
 
 /// Web and flange; the code does not look at what else a profile may have.

@@ -34,6 +34,7 @@ Check HKVPLT(const CapacityModel& model, const CheckOptions& options) {
         hkv::PlateInput in = plate;
         in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
         in.tau = loads.tau, in.p = loads.pressure.value_or(0);
+        if (!hkv::has_stress(in)) return Finding();
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
         Finding found(*results, status_prefix(results->UCmax) + std::string("PB"));

@@ -67,14 +67,18 @@ double usage_of_yield(bool method2, double fy, double sigx1, double sigx2, doubl
     return !method2 || whole >= 1 ? whole : yield_usage(fy, sigx1, sigx2, 0, 0, tau);
 }
 
+bool has_stress(const PlateInput& in) {
+    if (in.sigx1 != 0 || in.sigx2 != 0 || in.tau != 0) return true;
+    return in.method2 ? yield_usage(in.material.fy, 0, 0, in.sigy1, in.sigy2, 0) >= 1 : in.sigy1 != 0 || in.sigy2 != 0;
+}
+
 std::optional<PlateResults> HKVPLTC(const PlateInput& given) {
     PlateInput in = given;
     if (in.method2) in.sigy1 = in.sigy2 = 0;
     const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p, method2] = in;
     const auto& [fy, fp, E, ny, gammaM] = material;
-    if (!all_positive({l, s, t, fy, E, gammaM})) return {};
+    if (!all_positive({l, s, t, fy, E, gammaM}) || !has_stress(given)) return {};
     const double yield = usage_of_yield(method2, fy, sigx1, sigx2, given.sigy1, given.sigy2, tau);
-    if (sigx1 == 0 && sigx2 == 0 && sigy1 == 0 && sigy2 == 0 && tau == 0 && yield < 1) return {};
 
     PlateResults out{};
     out.sigx1 = sigx1, out.sigx2 = sigx2, out.sigy1 = sigy1, out.sigy2 = sigy2, out.tauxy = tau;

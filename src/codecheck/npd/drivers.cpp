@@ -18,9 +18,14 @@ void set_member(const CapacityModel& model, const ModelSection& section, npd::Me
     in.Lt = model.lateral_support, in.material = material(model);
 }
 
+/// The material factor.
+float gammam(const LimitState& limit_state) {
+    return limit_state.factors[0];
+}
+
 void set_loads(const Loads& loads, const LimitState& limit_state, npd::Member& in) {
     in.tau = loads.tau, in.p = loads.pressure.value_or(0), in.moments = loads.moments;
-    in.material.gammam = limit_state.gammam;
+    in.material.gammam = gammam(limit_state);
 }
 
 template <typename Results>
@@ -36,10 +41,11 @@ Check NPDPLT(const CapacityModel& model, const CheckOptions& options) {
     plate.lx = model.length, plate.ly = model.width, plate.t = model.thickness;
     plate.material = material(model), plate.limit_states = options.plates;
     return [plate](const Loads& loads, const LimitState& limit_state) -> std::optional<Finding> {
+        if (!loads.has_stress()) return Finding();
         npd::PlateInput in = plate;
         in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
         in.tau = loads.tau, in.p = loads.pressure.value_or(0);
-        in.material.gammam = limit_state.gammam;
+        in.material.gammam = gammam(limit_state);
         const auto check = npd::NPDPLTC(in);
         if (!check) return {};
         return Finding(check->results, check->CCstat);

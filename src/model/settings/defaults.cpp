@@ -58,10 +58,10 @@ void QVCMAS(int& status) {
     LDSFAC(Access::store, 1.0F);
     MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", 1.15F, ignored);
 
-    std::array<float, 36> angles{};
+    std::array<float, usual_phase_angles> angles{};
     for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 10 * static_cast<float>(i);
     int stored = 0;
-    PHSSTP(ListAccess::append, 1, 36, angles, stored, ignored);
+    PHSSTP(ListAccess::append, 1, static_cast<int>(angles.size()), angles, stored, ignored);
 }
 
 void RSTTAG(int& status) {

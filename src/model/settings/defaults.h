@@ -1,6 +1,11 @@
 #pragma once
 
+#include <cstddef>
+
 namespace quav {
+
+/// How many phase angles a new database has: a wave in steps of 10 degrees.
+inline constexpr std::size_t usual_phase_angles = 36;
 
 /// Writes the default settings into a new database.
 void QVCMAS(int& status);

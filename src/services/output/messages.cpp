@@ -344,6 +344,12 @@ void tell(int severity, std::initializer_list<TextIn> parts) {
     MSGUSE(severity);
 }
 
+void tell_lines(int severity, std::initializer_list<TextIn> lines, TextIn value) {
+    for (const TextIn line : lines) MSGPUT(line);
+    if (!value.blank()) MSGFTX(value);
+    MSGUSE(severity);
+}
+
 void MSGOUT(int kind, int log_kind, TextIn text) {
     if (kind == -1) {
         const TextIn line = text.sub(1, std::clamp(TextIn(text.trimmed()).length(), 1, 127));

@@ -53,6 +53,8 @@ int errors_told();
 /// Issues a message of one line; its parts follow each other with a blank between them.
 void tell(int severity, TextIn line);
 void tell(int severity, std::initializer_list<TextIn> parts);
+/// Issues a message of several lines; `value` fills the first "$"-field that they have.
+void tell_lines(int severity, std::initializer_list<TextIn> lines, TextIn value = {});
 /// Takes the first line out of the buffer; `length` is its trimmed length, -1 when the buffer was empty.
 void MSGGET(TextOut text, int& length);
 
