@@ -15,11 +15,13 @@ void warn(const Note& note, int severity) {
     }
 }
 
-std::vector<std::string> lines_of_names(const std::vector<std::string>& names) {
+std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic) {
     constexpr int most_in_line = 8;
     constexpr std::size_t width = 80;
     std::vector<std::string> lines;
-    int in_line = most_in_line;
+    if (names.empty()) return lines;
+    lines.push_back(topic.empty() ? "  " : "   " + topic + ":");
+    int in_line = 0;
     for (const std::string& name : names) {
         if (in_line == most_in_line || lines.back().size() + 1 + name.size() > width) {
             lines.emplace_back("  ");

@@ -15,7 +15,8 @@ using Note = std::vector<std::string>;
 void warn(const Note& note, int severity = 1);
 
 /// Names as lines of a message, eight in a line when there is room for them.
-std::vector<std::string> lines_of_names(const std::vector<std::string>& names);
+/// @param topic  stands before the first: "   TANK: A0 A2"
+std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic = "");
 
 /// Starts a message line and fills its first "$" fields with numbers. Unlike MSGFIN it makes a field longer that is too
 /// short for its number: a large ship has more than 9999 capacity models.

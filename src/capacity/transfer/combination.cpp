@@ -421,10 +421,8 @@ Note note_of_former_loads() {
     }
     if (found.empty()) return {};
     Note note{"These combinations contain loads of a former results file:"};
-    for (auto& [combination, parts] : found) {
-        parts.insert(parts.begin(), combination + ":");
-        std::ranges::move(lines_of_names(parts), std::back_inserter(note));
-    }
+    for (const auto& [combination, parts] : found)
+        std::ranges::move(lines_of_names(parts, combination), std::back_inserter(note));
     note.emplace_back("If a new analysis replaced them, create another combination.");
     return note;
 }

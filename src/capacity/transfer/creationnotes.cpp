@@ -62,9 +62,11 @@ std::vector<std::string> ModelsByTopic::lines() const {
     }
     std::vector<std::string> lines;
     for (auto& [topics, names] : groups) {
-        topics.back() += ":";
-        topics.insert(topics.end(), names.begin(), names.end());
-        std::ranges::move(lines_of_names(topics), std::back_inserter(lines));
+        std::vector<std::string> before = lines_of_names(topics);
+        const std::string last = before.back().substr(3);
+        before.pop_back();
+        std::ranges::move(before, std::back_inserter(lines));
+        std::ranges::move(lines_of_names(names, last), std::back_inserter(lines));
     }
     return lines;
 }
@@ -93,9 +95,8 @@ void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::spa
 
 void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
     if (!unlocated.empty()) {
-        std::vector<std::string> names = unlocated;
-        names.insert(names.begin(), "UNLOCATED, their loads are typed:");
-        for (const std::string& line : lines_of_names(names)) quav::tell(0, line);
+        for (const std::string& line : lines_of_names(unlocated, "UNLOCATED, their loads are typed"))
+            quav::tell(0, line);
     }
     std::vector<std::string> failures;
     for (const auto& [reason, models] : failures_) {
