@@ -1,6 +1,6 @@
 #include "codecheck/run.h"
 
-#include "capacity/transfer/combination.h"
+#include "capacity/loads/missing.h"
 #include "codecheck/api/member.h"
 #include "codecheck/api/panel.h"
 #include "codecheck/api/plate.h"
@@ -64,41 +64,6 @@ void tell_unselected_models() {
     const std::vector<int> models = TAG.records();
     const auto n = std::ranges::count_if(models, [](int record) { return TAG.integer(record) != 1; });
     if (n > 0) tell(0, {std::to_string(n), n == 1 ? "Capacity Model is" : "Capacity Models are", "not selected."});
-}
-
-/// The selected resultcases and those that selected combinations take up, each once.
-std::vector<Text<8>> resultcases_in_use() {
-    static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CNB("RES.CNB"), CNM("RES.CNM");
-    std::vector<Text<8>> names;
-    const auto add = [&names](const Text<8>& name) {
-        if (std::ranges::find(names, name) == names.end()) names.push_back(name);
-    };
-    for (const int record : TAG.records()) {
-        if (TAG.integer(record) != 1) continue;
-        add(NAME.text<8>(record));
-        if (CNB.integer(record) > 0) std::ranges::for_each(CNM.texts<8>(record), add);
-    }
-    return names;
-}
-
-/// Names the resultcases that load no capacity model at all. A selected combination needs no name of its own: its parts
-/// or its missing loads are named.
-void warn_of_resultcases_without_load() {
-    const std::vector<Text<8>> in_use = resultcases_in_use();
-    if (in_use.empty()) return tell(1, "WARNING: No resultcase is selected.");
-    static NamedField NAME("BCM.NAME"), CASE("RES.NAME"), TAG("RES.TAG"), CNB("RES.CNB");
-    const std::vector<int> models = NAME.records();
-    const auto is_selected_combination = [](const Text<8>& resultcase) {
-        const int record = CASE.find(resultcase);
-        return record != -1 && TAG.integer(record) == 1 && CNB.integer(record) > 0;
-    };
-    NamedCount missing;
-    for (const Text<8>& resultcase : in_use)
-        if (!is_selected_combination(resultcase) && std::ranges::none_of(models, [&](int record) {
-                return has_pair("CML", NAME.text<16>(record), resultcase);
-            }))
-            missing.add(resultcase.str());
-    missing.warn("resultcase in use has no load:", "resultcases in use have no load:");
 }
 
 void warn_of_reduced_section(TextIn model, const std::string& member) {
@@ -298,7 +263,7 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
-    warn_of_missing_loads(*known);
+    warn_of_each(notes_of_missing_loads(*known));
     warn_of_resultcases_without_load();
     tell_unselected_models();
     run.pressed_plates().warn(

@@ -1,5 +1,6 @@
 #include "display/pictures.h"
 
+#include "capacity/transfer/outdated.h"
 #include "display/devices.h"
 #include "display/frame.h"
 #include "display/hardcopy.h"
@@ -104,11 +105,13 @@ void draw_check_results() {
     PLOCCR(Text<3>(design_code()), last.resultcase, last.parameter, status);
 }
 
-/// Names what a picture of results does not show. Only when the user asks for the picture, not each time it is drawn.
+/// Tells what a picture of loads or results does not show. Only when the user asks for the picture, not each time it is
+/// drawn.
 void warn_of_gaps() {
-    if (last.picture != Picture::check_results) return;
-    warn_of_hidden_failures();
-    warn_of_missing_results();
+    if (last.picture == Picture::load)
+        warn_in_short(notes_about_results_file(), "PRINT LOAD-ON-CAPACITY-MODEL names them.");
+    if (last.picture == Picture::check_results)
+        warn_in_short(notes_of_results(), "PRINT CODE-CHECK-RESULTS names them.");
 }
 
 /// Where the picture shows the model's points: its window, and how the model is turned.

@@ -15,9 +15,25 @@ void warn(const Note& note, int severity) {
     }
 }
 
+void warn_of_each(const std::vector<Note>& notes) {
+    for (const Note& note : notes) warn(note);
+}
+
+void warn_in_short(const std::vector<Note>& notes, TextIn where) {
+    Note first_lines;
+    for (const Note& note : notes) {
+        if (note.empty()) continue;
+        first_lines.push_back(note.front());
+        if (first_lines.back().ends_with(':')) first_lines.back().back() = '.';
+    }
+    if (first_lines.empty()) return;
+    first_lines.push_back(where.str());
+    warn(first_lines);
+}
+
 std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic) {
     constexpr int most_in_line = 8;
-    constexpr std::size_t width = 80;
+    constexpr std::size_t width = 79; // of a printed page
     std::vector<std::string> lines;
     if (names.empty()) return lines;
     lines.push_back(topic.empty() ? "  " : "   " + topic + ":");
@@ -64,12 +80,17 @@ void NamedCount::put_names() const {
     for (const std::string& line : lines()) MSGPUT(line);
 }
 
+Note NamedCount::note(TextIn one, TextIn many, std::initializer_list<TextIn> lines) const {
+    if (count_ == 0) return {};
+    Note note{std::to_string(count_) + " " + (count_ == 1 ? one : many).str()};
+    for (const TextIn line : lines) note.push_back(line.str());
+    const std::vector<std::string> names = this->lines();
+    note.insert(note.end(), names.begin(), names.end());
+    return note;
+}
+
 void NamedCount::warn(TextIn one, TextIn many, std::initializer_list<TextIn> lines) const {
-    if (count_ == 0) return;
-    MSGPUT("WARNING: " + std::to_string(count_) + " " + (count_ == 1 ? one : many).str());
-    for (const TextIn line : lines) MSGPUT(line);
-    put_names();
-    MSGUSE(1);
+    quav::warn(note(one, many, lines));
 }
 
 void NamedModels::look_at(const std::string& model, const std::string& assembly, bool meant) {

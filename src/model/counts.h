@@ -13,6 +13,10 @@ namespace quav {
 using Note = std::vector<std::string>;
 /// Tells a note as a warning, in several messages when one has no room for all its lines.
 void warn(const Note& note, int severity = 1);
+void warn_of_each(const std::vector<Note>& notes);
+/// Tells the first lines of notes in one message.
+/// @param where  says where the others are
+void warn_in_short(const std::vector<Note>& notes, TextIn where);
 
 /// Names as lines of a message, eight in a line when there is room for them.
 /// @param topic  stands before the first: "   TANK: A0 A2"
@@ -31,7 +35,8 @@ public:
     std::vector<std::string> lines() const;
     /// Adds them to the message.
     void put_names() const;
-    /// Warns of them, when there are any: "WARNING: 2 " with `one` or `many`, further lines, and the names.
+    /// Tells of them, when there are any: "2 " with `one` or `many`, further lines, and the names.
+    Note note(TextIn one, TextIn many, std::initializer_list<TextIn> lines = {}) const;
     void warn(TextIn one, TextIn many, std::initializer_list<TextIn> lines = {}) const;
 
 private:

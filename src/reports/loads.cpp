@@ -1,5 +1,6 @@
 #include "reports/listings.h"
 
+#include "capacity/transfer/outdated.h"
 #include "database/records.h"
 #include "model/modelload.h"
 #include "model/tables/fields.h"
@@ -198,6 +199,7 @@ void PRTCML(TextIn models, TextIn resultcases) {
         if (report.ended()) break;
         print_section(report, section, &section == &sections.front());
     }
+    report.notes(notes_about_results_file());
 }
 
 } // namespace quav

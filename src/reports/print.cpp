@@ -124,11 +124,7 @@ constexpr Option options[] = {
          if (records_in("CML") == 0) return tell(1, "No Capacity Model loads exist.");
          PRTCML(stored_text<72>("BCMNAM"), stored_text<72>("RESNAM"));
      }},
-    {"CCR",
-     [] {
-         print_results_at(stored_text<72>("CCRMOD"));
-         warn_of_missing_results();
-     }},
+    {"CCR", [] { print_results_at(stored_text<72>("CCRMOD")); }},
     {"SLCT", [] { PRTREF(stored_text<72>("SLCTYP")); }},
     {"NOMEN", [] { PRTNOM(stored_text<72>("NOMALT")); }},
     {"DEFIN", PRTDEF},

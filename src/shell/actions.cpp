@@ -43,18 +43,6 @@ struct Action {
 };
 constexpr bool draws = true;
 
-/// What relies on loads and their results looks first whether they still are those of the results file.
-template <auto routine>
-void rely_on_loads() {
-    if (!follow_results_file(false)) {
-        MSGPUT("WARNING: The results file cannot be read. Nothing tells whether loads");
-        MSGPUT("         and their results are those of the last analysis.");
-        MSGUSE(1);
-    }
-    tell_outdated();
-    routine();
-}
-
 constexpr Action table[] = {
     {"MIRT+OPEN+VQN", [] { UTVQNF("OPEN"); }},
     {"MIRT+PICK+NDC", PCKPNT, draws},
@@ -90,7 +78,7 @@ constexpr Action table[] = {
     {"QUAV+PRNT+SCOPE", [] { UTPRNT("SCOPE"); }},
     {"QUAV+PRNT+RESUL", [] { UTPRNT("RESUL"); }},
     {"QUAV+PRNT+SUPER", [] { UTPRNT("SUPER"); }},
-    {"QUAV+DISP+CML", rely_on_loads<[] { DSPMAI(Picture::load); }>, draws},
+    {"QUAV+DISP+CML", [] { DSPMAI(Picture::load); }, draws},
     {"MIRT+DEF", UTDFNE},
     {"MIRT+SET+PLO", [] { SETPLO("PLOT"); }},
     {"QUAV+PRNT+SECT", [] { UTPRNT("SECT"); }},
@@ -106,14 +94,18 @@ constexpr Action table[] = {
     {"QUAV+PRNT+MAT", [] { UTPRNT("MAT"); }},
     {"MIRT+SET+PRT", [] { SETPLO("PRINT"); }},
     {"QUAV+PRNT+CM", [] { UTPRNT("CM"); }},
-    {"QUAV+RUN+CODECHECK", rely_on_loads<RUNCCK>},
-    {"QUAV+PRNT+CML", rely_on_loads<[] { UTPRNT("CML"); }>},
-    {"QUAV+PRNT+CCR", rely_on_loads<[] { UTPRNT("CCR"); }>},
+    {"QUAV+RUN+CODECHECK",
+     [] {
+         warn_of_each(notes_about_results_file());
+         RUNCCK();
+     }},
+    {"QUAV+PRNT+CML", [] { UTPRNT("CML"); }},
+    {"QUAV+PRNT+CCR", [] { UTPRNT("CCR"); }},
     {"QUAV+CHNG+BCM", CHGBCM},
     {"QUAV+PRNT+SLCT", [] { UTPRNT("SLCT"); }},
     {"QUAV+CHNG+RES", [] { CRERES("CHANGE"); }},
     {"QUAV+GET+CODE", GETCOD},
-    {"QUAV+DISP+CCR", rely_on_loads<[] { DSPMAI(Picture::check_results); }>, draws},
+    {"QUAV+DISP+CCR", [] { DSPMAI(Picture::check_results); }, draws},
     {"MIRT+CHNG+VQN", [] { UTVQNF("CHANGE"); }},
     {"QUAV+PRNT+NOM", [] { UTPRNT("NOMEN"); }},
     {"QUAV+PRNT+CMA", [] { UTPRNT("CMA"); }},

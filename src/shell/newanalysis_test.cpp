@@ -24,8 +24,8 @@ GIRDERS AUTOMATIC STIFFENERS AUTOMATIC PLATES AUTOMATIC MATERIALS AUTOMATIC
 const std::string make_loads = "CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ALL\n";
 const std::string check = "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\n";
 
-const std::string other_assembly = "These assemblies are not those of the open results file:\n          DECK";
-const std::string old_loads = "These assemblies' loads are not those of the open results file:\n          DECK";
+const std::string other_assembly = "These assemblies are not those of the open results file";
+const std::string old_loads = "These assemblies' loads are not those of the open results file";
 
 quav::testing::ProgramResult run(const std::string& commands, const std::string& status = "OLD",
                                  const std::string& name = "HULL") {
@@ -98,12 +98,19 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
 
         // Told at each start, to whoever checks, prints or displays.
         const std::string& warning = c.only_loads ? old_loads : other_assembly;
-        for (const std::string& command :
-             {std::string("RUN CODE-CHECK-ANALYSIS\n"), std::string("PRINT CODE-CHECK-RESULTS SUMMARY\n"),
-              std::string("PRINT LOAD-ON-CAPACITY-MODEL ALL ALL\n"),
-              std::string("DISPLAY CODE-CHECK-RESULTS 10 UCMAX\n")}) {
+        const struct {
+            const char* command;
+            const char* before;
+            const char* behind;
+        } relying[] = {
+            {"RUN CODE-CHECK-ANALYSIS\n", "WARNING: ", ":\n          DECK\n"},
+            {"PRINT CODE-CHECK-RESULTS SUMMARY\n", "NOTE!!  ", ":\n   DECK\n"},
+            {"PRINT LOAD-ON-CAPACITY-MODEL ALL ALL\n", "NOTE!!  ", ":\n   DECK\n"},
+            {"DISPLAY CODE-CHECK-RESULTS 10 UCMAX\n", "WARNING: ", ".\n       PRINT CODE-CHECK-RESULTS names them.\n"},
+        };
+        for (const auto& [command, before, behind] : relying) {
             const auto relied = run(command);
-            EXPECT_TRUE(has(relied.screen, warning)) << command << relied.screen;
+            EXPECT_TRUE(has(relied.screen, before + warning + behind)) << command << relied.screen;
             EXPECT_EQ(relied.status, 0);
         }
         const auto loaded = run(make_loads + check);
@@ -184,7 +191,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"a resultcase more, with loads in one assembly only",
          "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
          {old_loads},
-         {"DECK     TYPED"}},
+         {"DECK TYPED"}},
         {"a combination with loads of a resultcase that is gone",
          "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
              make_loads,

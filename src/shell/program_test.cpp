@@ -522,14 +522,14 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         std::string told, not_told;
     } steps[] = {
         {"cha cap ap1.2 plate-g t .012\nprint code summ\n",
-         "1 selected load has no HKV result.\n       New or changed since the last RUN, or refused by it:\n"
-         "          AP1.2 under LC1\n",
+         "1 selected load has no HKV result.\nNew or changed since the last RUN, or refused by it:\n"
+         "   AP1.2 under LC1\n",
          "AP1.1 under"},
         {"disp code all ucmax\n", "1 selected load has no HKV result.\n", "such a result"},
         {"disp code wave ucmax\n", "No selected Capacity Model has such a result.\n", ""},
         {"sel cap ap1.2 off\nprint code summ\nsel cap all on\n", "AP1.1", "no HKV result"},
         {"cre ass b unl 3.2 1.4 gir none stif none plat man .015 mat man s355\nprint code summ\ndel ass b\n",
-         "1 selected Capacity Model has no load:\n          BP1.1\n", "AP1.1 under"},
+         "1 selected Capacity Model has no load:\n   BP1.1\n", "AP1.1 under"},
         {"def code-c mat 1.15\n", "", kept},
         {"def code-c mat 1.0\n", kept + "HKV.\n", ""},
         {"def code-c plt sls-c\n", "", kept}, // no check of HKV reads it

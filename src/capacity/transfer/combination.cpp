@@ -22,15 +22,6 @@ namespace {
 ResultcaseFields fields;
 NamedField load_key{"CML.REF"};
 
-struct {
-    NamedField name{"BCM.NAME"};
-    NamedField type{"BCM.TYP"};
-    NamedField selected{"BCM.TAG"};
-    NamedField assembly{"BCM.CMA"};
-    NamedField assembly_name{"CMA.NAME"};
-    NamedField location{"CMA.LOC"};
-} models;
-
 ResultCase read_resultcase(int record) {
     ResultCase found{fields.name.text<8>(record),
                      fields.number.integer(record),
@@ -288,17 +279,6 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind) {
     return sum;
 }
 
-/// Whether a model has loads that a combination adds up, also through another one.
-/// @param before  the resultcases that stand before the combination
-bool has_loads_of_parts(TextIn model, const ResultCase& combination, std::span<const ResultCase> before) {
-    return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
-        if (has_pair("CML", model, part.name)) return true;
-        const ResultCase* inner = find_resultcase(part.name, before);
-        return inner != nullptr &&
-               has_loads_of_parts(model, *inner, before.first(static_cast<std::size_t>(inner - before.data())));
-    });
-}
-
 } // namespace
 
 std::vector<ResultCase> all_resultcases() {
@@ -341,44 +321,6 @@ int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
         ++deleted;
     }
     return deleted;
-}
-
-void warn_of_missing_loads(const DesignCode& code) {
-    const std::vector<ResultCase> resultcases = all_resultcases();
-    const bool any_selected = std::ranges::any_of(resultcases, &ResultCase::selected);
-    NamedCount unloaded;
-    NamedCount combined;
-    bool some_typed = false; // those of UNLOCATED assemblies
-    bool some_made = false;
-    for (const int record : models.selected.records()) {
-        if (models.selected.integer(record) != 1 || !code.checks(model_type(models.type.text<3>(record)))) continue;
-        const Text<16> model = models.name.text<16>(record);
-        bool told = !any_selected;
-        for (std::size_t i = 0; i < resultcases.size(); ++i) {
-            const ResultCase& resultcase = resultcases[i];
-            if (!resultcase.selected) continue;
-            const bool loaded = has_pair("CML", model, resultcase.name);
-            const bool lacks_sum = !loaded && resultcase.combined &&
-                                   has_loads_of_parts(model, resultcase, std::span(resultcases).first(i));
-            told = told || loaded || lacks_sum;
-            if (!lacks_sum) continue;
-            combined.add(model.str() + " under " + resultcase.name.str());
-            const int assembly = models.assembly_name.find(models.assembly.text<8>(record));
-            const bool typed = assembly != -1 && models.location.text<16>(assembly) == "UNLOCATED";
-            some_typed = some_typed || typed;
-            some_made = some_made || !typed;
-        }
-        if (!told) unloaded.add(model.str());
-    }
-    if (combined.count() > 0) {
-        MSGPUT("WARNING: " + std::to_string(combined.count()) +
-               (combined.count() == 1 ? " combined load is missing:" : " combined loads are missing:"));
-        combined.put_names();
-        if (some_made) MSGPUT("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
-        if (some_typed) MSGPUT("   Hint: type those of UNLOCATED assemblies.");
-        MSGUSE(1);
-    }
-    unloaded.warn("selected Capacity Model has no load:", "selected Capacity Models have no load:");
 }
 
 CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,

@@ -36,10 +36,6 @@ std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const Result
 /// Typed ones stay.
 int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases);
 
-/// Names what is selected for a code's check but has no load: the loads of combinations that were not made, or deleted
-/// when one of their parts changed, and the capacity models that lack all others.
-void warn_of_missing_loads(const DesignCode& code);
-
 /// What the loads of a combination's parts come to for a model.
 struct CombinedLoad {
     std::optional<ModelLoad> sum;       ///< none when no part acts on the model, or when something stands against it

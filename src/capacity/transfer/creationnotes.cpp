@@ -18,11 +18,6 @@ Note note_about(const std::string& heading, std::vector<std::string> lines, std:
     return lines;
 }
 
-Note note_of_other_assemblies(const std::vector<std::string>& names, const std::string& consequence) {
-    if (names.empty()) return {};
-    return note_about("These assemblies are not those of the open results file,", {consequence}, lines_of_names(names));
-}
-
 /// A static combination takes waves as they are at one phase angle. In a complex one the static loads go up and down
 /// with the waves.
 Note note_of_missed_phases(std::span<const ResultCase> resultcases) {
@@ -109,7 +104,7 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
                     lines_of_names(moved_corners), {"They get the loads of the place where they were made."}));
     warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines()));
     warn(note_of_former_loads());
-    warn(note_of_other_assemblies(of_other_file, "and get no loads:"), 2);
+    warn(note_of_other_assemblies(of_other_file, "and get no loads"), 2);
     warn(note_about(std::to_string(failed_) + (failed_ == 1 ? " combined load" : " combined loads") +
                         " COULD NOT BE CREATED.",
                     failures),

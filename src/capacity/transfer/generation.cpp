@@ -262,7 +262,7 @@ void create_loads() {
     if (!followed)
         notes.about_file = {"The results file cannot be read. Combinations are made of",
                             "the loads from stresses that there are: the old ones."};
-    take_over_unknown();
+    warn(take_over_unknown());
 
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);

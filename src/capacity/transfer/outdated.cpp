@@ -13,6 +13,7 @@
 #include <initializer_list>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace quav {
@@ -152,26 +153,24 @@ bool lacks_loads(const LoadOrigins& origins, const std::vector<int>& models, std
     return any && lacks;
 }
 
-void tell_names(TextIn heading, const std::vector<Text<8>>& names, std::initializer_list<TextIn> advice) {
-    if (names.empty()) return;
-    constexpr std::size_t in_line = 8;
-    constexpr std::size_t most_named = 12 * in_line;
-    MSGPUT(heading);
-    std::string line;
-    for (std::size_t i = 0; i < std::min(names.size(), most_named); ++i) {
-        line += (line.empty() ? "   " : " ") + names[i].str();
-        if ((i + 1) % in_line != 0 && i + 1 < std::min(names.size(), most_named)) continue;
-        MSGPUT(line);
-        line.clear();
-    }
-    if (names.size() > most_named) MSGPUT("   and " + std::to_string(names.size() - most_named) + " more");
-    for (const TextIn advised : advice) MSGPUT(advised);
-    MSGUSE(1);
+Note note_with_names(TextIn heading, const std::vector<std::string>& names, std::initializer_list<TextIn> advice) {
+    if (names.empty()) return {};
+    Note note{heading.str()};
+    for (std::string& line : lines_of_names(names)) note.push_back(std::move(line));
+    for (const TextIn line : advice) note.push_back(line.str());
+    return note;
 }
 
 struct Outdated {
-    std::vector<Text<8>> assemblies;
-    std::vector<Text<8>> loads; ///< of these assemblies
+    std::vector<std::string> assemblies;
+    std::vector<std::string> loads; ///< of these assemblies
+    bool taken_over = false;        ///< some came from an earlier version, and are taken for those of the open file
+
+    Note note_of_earlier_version() const {
+        if (!taken_over) return {};
+        return {"Assemblies and loads of an earlier version are taken for", "those of the open results file.",
+                "If the analysis has been run since, make them again."};
+    }
 };
 Outdated compare_with_file() {
     Outdated found;
@@ -180,29 +179,22 @@ Outdated compare_with_file() {
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
     const LoadComparison loads(resultcases);
-    bool taken_over = false;
     for (const int assembly : fields.name.records()) {
         if (fields.location.text<16>(assembly) == "UNLOCATED") continue;
         const Text<8> name = fields.name.text<8>(assembly);
         const int held = fields.file.integer(assembly);
         if (was_found(assembly) && held != replaced_model && !is_file_number(held)) {
             keep_file_of_assembly(assembly);
-            taken_over = true;
+            found.taken_over = true;
         }
         if (is_outdated(assembly)) {
-            found.assemblies.push_back(name);
+            found.assemblies.push_back(name.str());
             continue;
         }
         const LoadOrigins origins(assembly);
         bool all = true;
-        for (const int model : models[name.str()]) all = loads.agree(origins, model, taken_over) && all;
-        if (!all || lacks_loads(origins, models[name.str()], resultcases)) found.loads.push_back(name);
-    }
-    if (taken_over) {
-        MSGPUT("WARNING: Assemblies and loads of an earlier version are taken for");
-        MSGPUT("those of the open results file. If the analysis has been run since, make");
-        MSGPUT("them again.");
-        MSGUSE(1);
+        for (const int model : models[name.str()]) all = loads.agree(origins, model, found.taken_over) && all;
+        if (!all || lacks_loads(origins, models[name.str()], resultcases)) found.loads.push_back(name.str());
     }
     return found;
 }
@@ -233,18 +225,35 @@ int origin_of_combination(std::span<const NumberedPart> parts) {
     return -number_of_sum(known);
 }
 
-void take_over_unknown() {
-    compare_with_file();
+Note take_over_unknown() {
+    return compare_with_file().note_of_earlier_version();
 }
 
-void tell_outdated() {
+Note note_of_other_assemblies(const std::vector<std::string>& names, TextIn consequence) {
+    const std::string heading = "These assemblies are not those of the open results file";
+    Note note =
+        note_with_names(heading + ":", names,
+                        {"Their part of the model changed, or its elements have other numbers.",
+                         "They keep plates, members and loads of another one. Take their own",
+                         "file with CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create", "them again."});
+    if (note.empty() || consequence.blank()) return note;
+    note.front() = heading + ",";
+    note.insert(note.begin() + 1, consequence.str() + ":");
+    return note;
+}
+
+std::vector<Note> notes_about_results_file() {
+    std::vector<Note> notes;
+    if (!follow_results_file(false))
+        notes.push_back({"The results file cannot be read. Nothing tells whether loads",
+                         "and their results are those of the last analysis."});
     const Outdated found = compare_with_file();
-    tell_names("WARNING: These assemblies are not those of the open results file:", found.assemblies,
-               {"They keep plates, members and loads of another one. Take their own",
-                "file with CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create", "them again."});
-    tell_names("WARNING: These assemblies' loads are not those of the open results file:", found.loads,
-               {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC; those of",
-                "combinations while all their parts are selected."});
+    notes.push_back(found.note_of_earlier_version());
+    notes.push_back(note_of_other_assemblies(found.assemblies));
+    notes.push_back(note_with_names("These assemblies' loads are not those of the open results file:", found.loads,
+                                    {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC; those of",
+                                     "combinations while all their parts are selected."}));
+    return notes;
 }
 
 } // namespace quav

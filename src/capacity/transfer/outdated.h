@@ -1,5 +1,9 @@
 #pragma once
 #include "femodel/fieldnumbers.h"
+#include "model/counts.h"
+
+#include <string>
+#include <vector>
 
 // After a new analysis, assemblies and loads may still be those of the former one. Each assembly of which something was
 // found in the finite-element model keeps in CMA.LOAD the number of the elements in its field, each load from stresses
@@ -31,10 +35,13 @@ private:
 /// The same for a combination, from those of the loads that it was made of; 0 when one of them is not known.
 int origin_of_combination(std::span<const NumberedPart> parts);
 
-/// Takes assemblies and loads of earlier versions, which know no file, for those of the open one, and says so.
-void take_over_unknown();
-/// The same, and tells which assemblies and loads are not those of the open results file, and what to do. For all who
-/// rely on them.
-void tell_outdated();
+/// Takes assemblies and loads of earlier versions, which know no file, for those of the open one; the note says so.
+Note take_over_unknown();
+/// Names assemblies that are not those of the open results file, with the cause and what to do.
+/// @param consequence  goes on with the heading: "and get no loads"
+Note note_of_other_assemblies(const std::vector<std::string>& names, TextIn consequence = "");
+/// Opens the results file again when it has changed. The notes tell which assemblies and loads are not those of it, and
+/// what to do. For all who rely on them.
+std::vector<Note> notes_about_results_file();
 
 } // namespace quav

@@ -109,22 +109,27 @@ void Report::call(Routine routine, Arguments&&... arguments) {
 }
 
 void Report::put(int field, int value, int line) {
+    row_filled_ = true;
     call(PTPIVA, table_, line, field, value);
 }
 
 void Report::put(int field, float value, int line) {
+    row_filled_ = true;
     call(PTPRVA, table_, line, field, value);
 }
 
 void Report::put(int field, TextIn value, int line) {
+    row_filled_ = true;
     call(PTPCVA, table_, line, field, value);
 }
 
 void Report::put_text(int field, TextIn text, bool run_on, int line) {
+    row_filled_ = true;
     call(PTPFTX, table_, line, field, text, run_on ? 2 : 1);
 }
 
 void Report::row() {
+    after_free_line_ = !std::exchange(row_filled_, false);
     call(PTPREC, table_);
 }
 
@@ -140,6 +145,7 @@ void Report::row_with_text(int field, TextIn text, bool run_on) {
 }
 
 void Report::line(TextIn text) {
+    after_free_line_ = text.blank();
     call(PTPTXT, table_, text);
 }
 
@@ -184,6 +190,20 @@ void Report::block(int number, std::span<const float> values) {
 void Report::block(int number, TextsIn values) {
     if (ended_) return; // before the block was made
     call(PTBCVA, blocks_.at(static_cast<std::size_t>(number - 1)), static_cast<int>(values.size()), values);
+}
+
+void Report::notes(const std::vector<Note>& notes) {
+    constexpr std::size_t kept_together = 6;
+    std::vector<Note> unprinted;
+    for (const Note& note : notes) {
+        if (note.empty()) continue;
+        keep(static_cast<int>(std::min(note.size(), kept_together)) + 1);
+        if (!after_free_line_) line();
+        for (std::size_t i = 0; i < note.size(); ++i) line(i == 0 ? "NOTE!!  " + note[i] : note[i]);
+        if (ended_ || printer().answer.quiet()) unprinted.push_back(note);
+    }
+    warn_of_each(unprinted);
+    if (unprinted.empty() && !print_file_name().empty()) warn_in_short(notes, "The printed file names them.");
 }
 
 void tell_print_file_error(int status, TextIn file) {

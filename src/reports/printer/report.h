@@ -1,4 +1,5 @@
 #pragma once
+#include "model/counts.h"
 #include "services/text/text.h"
 
 #include <span>
@@ -84,6 +85,10 @@ public:
     void block(int number, std::span<const float> values);
     void block(int number, TextsIn values);
 
+    /// Prints notes below the table, each behind "NOTE!!  ". Who prints to a file gets their first lines on the screen,
+    /// too; who wants no more of the report gets them whole as messages.
+    void notes(const std::vector<Note>& notes);
+
 private:
     template <typename Routine, typename... Arguments>
     void call(Routine routine, Arguments&&... arguments);
@@ -96,6 +101,8 @@ private:
     std::vector<int> block_sizes_;
     int table_ = 0;
     bool ended_ = false;
+    bool row_filled_ = false;
+    bool after_free_line_ = false;
     bool failed_ = false;
 };
 

@@ -1,4 +1,6 @@
-#include "capacity/transfer/combination.h"
+#include "capacity/loads/missing.h"
+#include "capacity/transfer/outdated.h"
+#include "codecheck/hiddenfailures.h"
 #include "model/counts.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
@@ -7,6 +9,7 @@
 #include "reports/results/results.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace quav {
@@ -33,13 +36,21 @@ NamedCount find_missing(const DesignCode& code) {
 
 } // namespace
 
-void warn_of_missing_results() {
+std::vector<Note> notes_of_missing_results() {
     const DesignCode* code = find_design_code(design_code());
-    if (code == nullptr || records_in(code->results) == 0) return; // the report says that there are none
-    warn_of_missing_loads(*code);
+    if (code == nullptr || records_in(code->results) == 0) return {}; // the report says that there are none
+    std::vector<Note> notes = notes_of_missing_loads(*code);
     const std::string no_result = std::string(" no ") + code->name + " result.";
-    find_missing(*code).warn("selected load has" + no_result, "selected loads have" + no_result,
-                             {"New or changed since the last RUN, or refused by it:"});
+    notes.push_back(find_missing(*code).note("selected load has" + no_result, "selected loads have" + no_result,
+                                             {"New or changed since the last RUN, or refused by it:"}));
+    return notes;
+}
+
+std::vector<Note> notes_of_results() {
+    std::vector<Note> notes = notes_about_results_file();
+    for (Note& note : notes_of_missing_results()) notes.push_back(std::move(note));
+    notes.push_back(note_of_hidden_failures());
+    return notes;
 }
 
 } // namespace quav

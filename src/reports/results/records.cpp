@@ -12,14 +12,6 @@ bool is_usage_factor(TextIn name) {
     return name.view().starts_with("UC");
 }
 
-std::string Result::hidden_failure() const {
-    if (!status.view().starts_with("OK")) return {};
-    if (local_buckling.view().starts_with("**")) return "LBstat";
-    for (const CheckParameter& factor : check->usage_factors)
-        if (factor.name == "UClat" && std::abs(value(factor).value_or(0)) >= 1) return "UClat";
-    return {};
-}
-
 std::optional<float> Result::value(const CheckParameter& parameter) const {
     const std::optional<float> value = real_value(parameter, values);
     return value && std::isfinite(*value) ? value : std::nullopt;

@@ -42,9 +42,6 @@ struct Result {
 
     /// Nothing when the record does not hold a number there: that must never look like a small usage factor.
     std::optional<float> value(const CheckParameter& parameter) const;
-    /// What fails though the result reads "OK-", since the largest usage factor leaves it out: local buckling by API
-    /// and NPD ("LBstat"), the pressure on a plate by HKV ("UClat"). Else empty.
-    std::string hidden_failure() const;
 };
 
 class ResultRecords {

@@ -1,5 +1,6 @@
 #pragma once
-#include <string>
+#include "model/counts.h"
+
 #include <vector>
 
 // The code-check results of the current design code, printed at five levels. What is printed, and in which order, the
@@ -17,13 +18,11 @@ void CCRMED();
 /// its values.
 void CCRFUL(bool full);
 
-/// Names the selected loads that no such report can show, since they have no result.
-void warn_of_missing_results();
+/// Names what no such report can show: selected capacity models and loads that have no result.
+std::vector<Note> notes_of_missing_results();
 
-/// Names the selected results that read "OK-" though something fails that their largest usage factor leaves out; no
-/// lines when there is none. Each report ends with it.
-std::vector<std::string> note_of_hidden_failures();
-/// The same as a message, for pictures.
-void warn_of_hidden_failures();
+/// What the user must know of the printed results, the most important last: what is not that of the open results file,
+/// what has no load or no result, and failures that the results do not show as such.
+std::vector<Note> notes_of_results();
 
 } // namespace quav

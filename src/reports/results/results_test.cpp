@@ -89,6 +89,12 @@ struct CheckedPanel : PrintedDatabase {
         add_result("DECK.P2", "WAVE", "OK-LAT", {0.25F, 0.1F, 0.25F}, -29.5F);
         add_result("DECK.S1", "LC1", "**-SHF05", {1.5F, 0.1F, 0.2F, 0.3F, 0, 0, 0.75F, 1.5F, 0.4F, 0.5F, -2e8F});
         add_result("DECK.S1", "WAVE", "OK-SIF1", {0.6F, 0.1F, 0.2F, 0.6F, 0, 0, 0.1F, 0.2F, 0.4F, 0.5F, -1e8F}, 90);
+        for (const char* model : {"DECK.P1", "DECK.P2", "DECK.S1"})
+            for (const char* resultcase : {"LC1", "WAVE"}) {
+                int load = -1;
+                int status = 0;
+                FOCPAR("CML", model, resultcase, 0, 0, load, status);
+            }
         sort_by("UCMAX");
         messages();
     }
@@ -162,6 +168,8 @@ valid. The stiffener's effective shear area need to be reduced to account for
 the interaction of the shear with the moment and axial force in the stiffener.
 This may be achieved by e.g. reducing the stiffener's web height.
 
+NOTE!!  1 selected Capacity Model has no load:
+   DECK.P3
 )");
     print_results("BRIEF");
     EXPECT_EQ(part(database.pages(), "+---"), R"(+-------------------------------------------------------------+
@@ -205,6 +213,8 @@ valid. The stiffener's effective shear area need to be reduced to account for
 the interaction of the shear with the moment and axial force in the stiffener.
 This may be achieved by e.g. reducing the stiffener's web height.
 
+NOTE!!  1 selected Capacity Model has no load:
+   DECK.P3
 )");
 }
 
@@ -298,7 +308,8 @@ TEST(ResultTables, MediumShowsThePanelsOfOtherCodes) {
     add_result("DECK.O1", "LC1", "OK-", {0.5F, 0.5F}, 0, "API");
     sort_by("UCMAX");
     print_results("MEDIUM");
-    EXPECT_EQ(part(database.pages(), "! Capacity"), R"(! Capacity Model   : DECK.O1            ! Type       : OSP     !
+    EXPECT_EQ(part(database.pages(), "! Capacity", "NOTE!!"),
+              R"(! Capacity Model   : DECK.O1            ! Type       : OSP     !
 ! Resultcase Name  : LC1                ! Limit-State: STORM   !
 ! Code Check Status: OK-                !                      !
 +--------------------------------------------------------------+
@@ -412,7 +423,8 @@ TEST(ResultTables, SayWhatTheCodeLeavesOut) {
 TEST(ResultTables, NameFailuresBesideTheirVerdict) {
     CheckedPanel panel;
     add_result("DECK.P3", "LC1", "OK-PB", {0.2F, -1.6F, 0.2F});
-    const std::string pressed = "1 selected result reads \"OK-\" beside a failure:\n   DECK.P3 under LC1: UClat\n";
+    const std::string pressed =
+        "1 selected Capacity Model reads \"OK-\" beside a failure:\n   DECK.P3 under LC1: UClat\n";
     for (const char* level : {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"}) {
         print_results(level);
         EXPECT_NE(panel.pages().find(pressed), std::string::npos) << level;
@@ -433,7 +445,7 @@ TEST(ResultTables, NameFailuresBesideTheirVerdict) {
     panel.messages();
     print_results("SUMMARY");
     const std::string page = panel.pages();
-    EXPECT_NE(page.find("1 selected result reads \"OK-\" beside a failure:\n   DECK.S1 under LC1: LBstat\n"),
+    EXPECT_NE(page.find("1 selected Capacity Model reads \"OK-\" beside a failure:\n   DECK.S1 under LC1: LBstat\n"),
               std::string::npos)
         << page;
     NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("DECK.S1"), 0);

@@ -78,7 +78,7 @@ public:
         if (for_models) print_left_out();
         print_notes();
         if (!for_models) print_left_out();
-        print_hidden_failures();
+        report_.notes(notes_of_results());
     }
 
 private:
@@ -159,21 +159,13 @@ private:
         if (table_.unit == Unit::model) report_.line();
     }
 
-    void print_hidden_failures() {
-        const std::vector<std::string> lines = note_of_hidden_failures();
-        if (lines.empty()) return;
-        report_.keep(static_cast<int>(lines.size()) + 1);
-        if (table_.unit == Unit::model || !left_out_.lines(table_.told).empty()) report_.line();
-        for (const std::string& line : lines) report_.line(line);
-    }
-
     void tell_nothing_printed() const {
         MSGPUT("No Code Check results in current selections.");
         for (const std::string& line : left_out_.lines({Left::no_parameter, Left::above_maximum, Left::below_minimum,
                                                         Left::inactive_model, Left::inactive_case, Left::not_worst}))
             MSGPUT(line);
-        for (const std::string& line : note_of_hidden_failures()) MSGPUT(line);
         MSGUSE(1);
+        warn_of_each(notes_of_results());
     }
 
     const ResultListing& table_;

@@ -1,0 +1,109 @@
+#include "capacity/loads/missing.h"
+
+#include "capacity/transfer/combination.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+#include "services/output/messages.h"
+
+#include <algorithm>
+#include <span>
+#include <string>
+
+namespace quav {
+namespace {
+
+struct {
+    NamedField name{"BCM.NAME"};
+    NamedField type{"BCM.TYP"};
+    NamedField selected{"BCM.TAG"};
+    NamedField assembly{"BCM.CMA"};
+    NamedField assembly_name{"CMA.NAME"};
+    NamedField location{"CMA.LOC"};
+} models;
+
+struct {
+    NamedField name{"RES.NAME"};
+    NamedField selected{"RES.TAG"};
+    NamedField basic_cases{"RES.CNB"};
+    NamedField basic_names{"RES.CNM"};
+} cases;
+
+/// Whether a model has loads that a combination adds up, also through another one.
+/// @param before  the resultcases that stand before the combination
+bool has_loads_of_parts(TextIn model, const ResultCase& combination, std::span<const ResultCase> before) {
+    return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
+        if (has_pair("CML", model, part.name)) return true;
+        const auto inner = std::ranges::find(before, part.name, &ResultCase::name);
+        return inner != before.end() &&
+               has_loads_of_parts(model, *inner, before.first(static_cast<std::size_t>(inner - before.begin())));
+    });
+}
+
+/// The selected resultcases and those that selected combinations take up, each once.
+std::vector<Text<8>> resultcases_in_use() {
+    std::vector<Text<8>> names;
+    const auto add = [&names](const Text<8>& name) {
+        if (std::ranges::find(names, name) == names.end()) names.push_back(name);
+    };
+    for (const int record : cases.name.records()) {
+        if (cases.selected.integer(record) != 1) continue;
+        add(cases.name.text<8>(record));
+        if (cases.basic_cases.integer(record) > 0) std::ranges::for_each(cases.basic_names.texts<8>(record), add);
+    }
+    return names;
+}
+
+} // namespace
+
+std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
+    const std::vector<ResultCase> resultcases = all_resultcases();
+    const bool any_selected = std::ranges::any_of(resultcases, &ResultCase::selected);
+    NamedCount unloaded;
+    NamedCount combined;
+    bool some_typed = false; // those of UNLOCATED assemblies
+    bool some_made = false;
+    for (const int record : models.selected.records()) {
+        if (models.selected.integer(record) != 1 || !code.checks(model_type(models.type.text<3>(record)))) continue;
+        const Text<16> model = models.name.text<16>(record);
+        bool told = !any_selected;
+        for (std::size_t i = 0; i < resultcases.size(); ++i) {
+            const ResultCase& resultcase = resultcases[i];
+            if (!resultcase.selected) continue;
+            const bool loaded = has_pair("CML", model, resultcase.name);
+            const bool lacks_sum = !loaded && resultcase.combined &&
+                                   has_loads_of_parts(model, resultcase, std::span(resultcases).first(i));
+            told = told || loaded || lacks_sum;
+            if (!lacks_sum) continue;
+            combined.add(model.str() + " under " + resultcase.name.str());
+            const int assembly = models.assembly_name.find(models.assembly.text<8>(record));
+            const bool typed = assembly != -1 && models.location.text<16>(assembly) == "UNLOCATED";
+            some_typed = some_typed || typed;
+            some_made = some_made || !typed;
+        }
+        if (!told) unloaded.add(model.str());
+    }
+    std::vector<Note> notes{combined.note("combined load is missing:", "combined loads are missing:")};
+    if (some_made) notes[0].emplace_back("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
+    if (some_typed) notes[0].emplace_back("   Hint: type those of UNLOCATED assemblies.");
+    notes.push_back(unloaded.note("selected Capacity Model has no load:", "selected Capacity Models have no load:"));
+    return notes;
+}
+
+void warn_of_resultcases_without_load() {
+    const std::vector<Text<8>> in_use = resultcases_in_use();
+    if (in_use.empty()) return tell(1, "WARNING: No resultcase is selected.");
+    const std::vector<int> all_models = models.name.records();
+    const auto is_selected_combination = [](const Text<8>& resultcase) {
+        const int record = cases.name.find(resultcase);
+        return record != -1 && cases.selected.integer(record) == 1 && cases.basic_cases.integer(record) > 0;
+    };
+    NamedCount missing;
+    for (const Text<8>& resultcase : in_use)
+        if (!is_selected_combination(resultcase) && std::ranges::none_of(all_models, [&](int record) {
+                return has_pair("CML", models.name.text<16>(record), resultcase);
+            }))
+            missing.add(resultcase.str());
+    missing.warn("resultcase in use has no load:", "resultcases in use have no load:");
+}
+
+} // namespace quav
