@@ -73,6 +73,7 @@ void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::spa
         reasons.insert(result.obstacles.begin(), result.obstacles.end());
         if (!result.obstacles.empty()) ++failed_;
         if (!result.made) continue;
+        any_made_ = true;
         for (const Text<8>& resultcase : result.untyped) untyped.insert(resultcase.str());
     }
     for (const CombinationResult& result : results) {
@@ -99,11 +100,11 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
         std::ranges::move(models.lines(), std::back_inserter(failures));
     }
     warn(about_file);
-    warn(note_of_missed_phases(resultcases));
+    if (any_made_) warn(note_of_missed_phases(resultcases));
     warn(note_about("Corner nodes of these assemblies lie elsewhere in the results file:",
                     lines_of_names(moved_corners), {"They get the loads of the place where they were made."}));
     warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines()));
-    warn(note_of_former_loads());
+    if (any_made_) warn(note_of_former_loads());
     warn(note_of_other_assemblies(of_other_file, "and get no loads"), 2);
     warn(note_about(std::to_string(failed_) + (failed_ == 1 ? " combined load" : " combined loads") +
                         " COULD NOT BE CREATED.",

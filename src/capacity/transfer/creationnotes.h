@@ -49,6 +49,7 @@ private:
     ModelsByTopic untyped_;                         ///< by the resultcase that a sum lacks
     std::map<std::string, ModelsByTopic> failures_; ///< for each reason, by combination
     int failed_ = 0;
+    bool any_made_ = false;
 };
 
 } // namespace quav

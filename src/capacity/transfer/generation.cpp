@@ -140,6 +140,13 @@ Outcome make_load(const LoadOrigins& origins, const Model& m, const ResultCase& 
     return existed ? Outcome::superseded : Outcome::added;
 }
 
+void tell_failure(TextIn model, TextIn resultcase) {
+    MSGPUT("CM: $$$$$$$$$$$$$$$$, Resultcase $$$$$$$$, LOAD COULD NOT BE CREATED.");
+    MSGFTX(model);
+    MSGFTX(resultcase);
+    MSGUSE(2);
+}
+
 void tell_count(int count, TextIn what, TextIn resultcase) {
     if (count == 0) return;
     MSGPUT(" ");
@@ -148,6 +155,59 @@ void tell_count(int count, TextIn what, TextIn resultcase) {
     MSGAPP(1, resultcase);
     MSGUSE(0);
 }
+
+/// The loads of an assembly's models.
+class LoadMaker {
+public:
+    LoadMaker(int assembly, const std::vector<Model>& models, std::span<const ResultCase> resultcases,
+              CreationNotes& notes)
+        : assembly_(fields.name.text<8>(assembly)), origins_(assembly), models_(models), resultcases_(resultcases),
+          notes_(notes) {}
+
+    /// Makes them in a resultcase; false when the user or a full database ends it.
+    bool make(const ResultCase& resultcase) {
+        const std::vector<Text<8>> older =
+            resultcase.combined ? std::vector<Text<8>>() : combinations_with(resultcase.name, resultcases_);
+        // Those that are made anew in this run were deleted with the loads that they contain.
+        const auto had_load = [&](const Model& m) {
+            return std::ranges::find(m.combined_loads, resultcase.name) != m.combined_loads.end();
+        };
+        int added = 0;
+        int superseded = 0;
+        int kept = 0;
+        std::vector<CombinationResult> results;
+        for (const Model& m : models_) {
+            if (abort_requested()) return false;
+            CombinedLoad combined;
+            const Outcome outcome = make_load(origins_, m, resultcase, resultcases_, combined);
+            if (outcome == Outcome::no_room) {
+                tell(2, {"ERROR: The database is full. The loads end before", m.model.name, "under", resultcase.name});
+                return false;
+            }
+            if (outcome != Outcome::kept) delete_computed_loads(m.model.name, older);
+            const bool made = outcome == Outcome::added || outcome == Outcome::superseded;
+            if (made) ++(outcome == Outcome::superseded || had_load(m) ? superseded : added);
+            if (outcome == Outcome::kept) ++kept;
+            if (resultcase.combined)
+                results.push_back(
+                    {m.model.name.str(), made, std::move(combined.obstacles), std::move(combined.untyped)});
+            else if (outcome == Outcome::failed)
+                tell_failure(m.model.name, resultcase.name);
+        }
+        tell_count(added, " New Capacity Model Loads created", resultcase.name);
+        tell_count(superseded, " Capacity Model Loads superseded", resultcase.name);
+        tell_count(kept, " typed Capacity Model Loads kept", resultcase.name);
+        if (resultcase.combined) notes_.add(resultcase, assembly_, results);
+        return true;
+    }
+
+private:
+    Text<8> assembly_;
+    LoadOrigins origins_;
+    const std::vector<Model>& models_;
+    std::span<const ResultCase> resultcases_;
+    CreationNotes& notes_;
+};
 
 void tell_no_models() {
     MSGPUT("WARNING: No Basic Capacity Models exist.");
@@ -187,51 +247,12 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     const bool has_stresses = any && find_all_load_points(assembly, models);
 
     tell_heading({"Creating Capacity Model loads"});
-    const LoadOrigins origins(assembly);
+    LoadMaker loads(assembly, models, resultcases, notes);
     for (const ResultCase& resultcase : resultcases) {
         if (!(resultcase.selected && resultcase.combined) && !(has_stresses && from_stresses(resultcase))) continue;
-        const std::vector<Text<8>> older =
-            resultcase.combined ? std::vector<Text<8>>() : combinations_with(resultcase.name, resultcases);
-        // Those that are made anew in this run were deleted with the loads that they contain.
-        const auto had_load = [&](const Model& m) {
-            return std::ranges::find(m.combined_loads, resultcase.name) != m.combined_loads.end();
-        };
-        int added = 0;
-        int superseded = 0;
-        int kept = 0;
-        std::vector<CombinationResult> results;
-        for (const Model& m : models) {
-            if (abort_requested()) {
-                status = load_creation_interrupted;
-                return;
-            }
-            CombinedLoad combined;
-            const Outcome outcome = make_load(origins, m, resultcase, resultcases, combined);
-            if (outcome == Outcome::no_room) {
-                tell(2, {"ERROR: The database is full. The loads end before", m.model.name, "under", resultcase.name});
-                status = load_creation_interrupted;
-                return;
-            }
-            if (outcome != Outcome::kept) delete_computed_loads(m.model.name, older);
-            if (outcome == Outcome::added) ++(had_load(m) ? superseded : added);
-            if (outcome == Outcome::superseded) ++superseded;
-            if (outcome == Outcome::kept) ++kept;
-            if (resultcase.combined) {
-                const bool made = outcome == Outcome::added || outcome == Outcome::superseded;
-                results.push_back(
-                    {m.model.name.str(), made, std::move(combined.obstacles), std::move(combined.untyped)});
-                continue;
-            }
-            if (outcome != Outcome::failed) continue;
-            MSGPUT("CM: $$$$$$$$$$$$$$$$, Resultcase $$$$$$$$, LOAD COULD NOT BE CREATED.");
-            MSGFTX(m.model.name);
-            MSGFTX(resultcase.name);
-            MSGUSE(2);
-        }
-        tell_count(added, " New Capacity Model Loads created", resultcase.name);
-        tell_count(superseded, " Capacity Model Loads superseded", resultcase.name);
-        tell_count(kept, " typed Capacity Model Loads kept", resultcase.name);
-        notes.add(resultcase, name, results);
+        if (loads.make(resultcase)) continue;
+        status = load_creation_interrupted;
+        return;
     }
     if (has_stresses && fields.loads_made.integer(assembly) == 0) fields.loads_made.put(assembly, 1);
     status = loads_created;

@@ -740,7 +740,7 @@ TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
 TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
-    for (const char* name : {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "NOTHING"})
+    for (const char* name : {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "NOTHING", "HELD"})
         create_case(name);
     create_case("SCAN", {"FORCE"}, {1}, "SCAN");
     create_case("INNER", {"PRESS", "MOMENT"}, {1, 1});
@@ -760,6 +760,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     type_load("CREATE", "PANELS*", "MOMENT", {"Mbend"}, {-1E3F});
     type_load("CREATE", "PANELS*", "END", {"Mbend1"}, {-1E3F});
     type_load("CREATE", "PANELS*", "LARGE", {"Mbend", "Mbend1"}, {5E4F, 1E3F});
+    type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F}); // more than the pressure's
     type_load("CREATE", "PANELP*", "PLATES", {"fx1", "plat"}, {-1E6F, 1E4F});
     type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
 
@@ -769,24 +770,26 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         std::vector<float> factors;
         const char* model;
         std::array<float, 3> moments{};
+        float of_pressure = 0; ///< in the middle
         const char* told = ""; ///< why there is no sum
         bool missing = false;  ///< there is none, and need be none
     };
     const Case cases[] = {
         {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1"}, // bending is the check's own
-        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-q / 12 - 2E3F, q / 16 - 2E3F, -q / 12 - 2E3F}},
-        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {q / 12 - 1E3F, -q / 10 - 1E3F, q / 12 - 1E3F}},
-        {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}},
+        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-q / 12 - 2E3F, q / 16 - 2E3F, -q / 12 - 2E3F}, q / 16},
+        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {q / 12 - 1E3F, -q / 10 - 1E3F, q / 12 - 1E3F}, -q / 10},
+        {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}, q / 4},
         {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1"},
-        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}},
+        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}, q / 16},
+        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {-1E4F, q / 16, -q / 12}, q / 16},
         {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {4.9E4F, 5E4F, 5E4F}},
         {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
-        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, "There is no resultcase NOWHERE:"},
+        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, 0, "There is no resultcase NOWHERE:"},
         {{"FORCE", "NOWHERE"}, {1, 0}, "PANELS1.1"},
-        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
-        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, "BENT has pbst, but the pressure of PLATES has none:"},
+        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, 0, "Resultcase SCAN is of type SCAN, and can be no part:"},
+        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, 0, "BENT has pbst, but the pressure of PLATES has none:"},
         {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
-        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, "", true},
+        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, 0, "", true},
     };
     int number = 0;
     for (const Case& c : cases) {
@@ -809,6 +812,8 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         const ModelLoad load = ModelLoad::read(record);
         for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(load.parts[0].values[member_moments[i]], c.moments[i], 1) << i;
         EXPECT_EQ(load.given[Mbend], c.moments[1] != 0);
+        EXPECT_EQ(load.given[CMmid], c.of_pressure != 0);
+        EXPECT_NEAR(load.parts[0].values[CMmid], c.of_pressure, 1);
     }
     EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n    **")) << told;
 }
