@@ -105,6 +105,9 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
                     lines_of_names(moved_corners), {"They get the loads of the place where they were made."}));
     warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines()));
     if (any_made_) warn(note_of_former_loads());
+    warn(note_about("No elements of the current scope lie at the edges of these assemblies:",
+                    lines_of_names(beside_mesh), {"They get no loads from stresses."}),
+         2);
     warn(note_of_other_assemblies(of_other_file, "and get no loads"), 2);
     warn(note_about(std::to_string(failed_) + (failed_ == 1 ? " combined load" : " combined loads") +
                         " COULD NOT BE CREATED.",

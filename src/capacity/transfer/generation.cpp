@@ -65,7 +65,7 @@ bool are_turned_over(std::span<const Model> models) {
 }
 
 /// Finds where the models meet the mesh; false when the assembly can have no loads from stresses.
-bool find_all_load_points(int assembly, std::vector<Model>& models) {
+bool find_all_load_points(int assembly, std::vector<Model>& models, CreationNotes& notes) {
     const Mesh& mesh = current_mesh();
     if (mesh.elements().empty()) {
         MSGPUT("WARNING: No Finite Elements exist.");
@@ -89,12 +89,8 @@ bool find_all_load_points(int assembly, std::vector<Model>& models) {
     if (std::ranges::any_of(models, [](const Model& m) { return m.points.lacks_beams; }))
         for (Model& m : models)
             if (is_panel(m.model.type)) refuse_without_beams(m.points, m.model.name);
-    if (touched) return true;
-    MSGPUT("WARNING: No elements of the current scope lie at the edges of");
-    MSGPUT("         assembly $$$$$$$$. It gets no loads from stresses.");
-    MSGFTX(fields.name.text<8>(assembly));
-    MSGUSE(2);
-    return false;
+    if (!touched) notes.beside_mesh.push_back(fields.name.text<8>(assembly).str());
+    return touched;
 }
 
 /// Whether all values are numbers: huge results or factors come to none.
@@ -244,7 +240,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
 
     const auto from_stresses = [](const ResultCase& r) { return r.selected && !r.combined && r.number > 0; };
     const bool any = results_file_open() && std::ranges::any_of(resultcases, from_stresses);
-    const bool has_stresses = any && find_all_load_points(assembly, models);
+    const bool has_stresses = any && find_all_load_points(assembly, models, notes);
 
     tell_heading({"Creating Capacity Model loads"});
     LoadMaker loads(assembly, models, resultcases, notes);
