@@ -243,6 +243,23 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[4], .015F) << "a parameter of its own";
 }
 
+TEST(ModelChanges, OfAWideDeckNameAllMembersBesideItsPlates) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    testing::Panel deck;
+    deck.lengths = {4.8F, 18};
+    deck.stiffeners = {Reals(24, 1)};
+    ASSERT_TRUE(deck.create());
+    database.messages();
+    int status = 0;
+    change("PPVALS", "PANELP*").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
+    XSPREA("RVALUE", .01F, status);
+    CHGBCM();
+    const std::string told = database.messages();
+    EXPECT_EQ(testing::count(told, "WARNING: "), 1) << told;
+    EXPECT_EQ(testing::count(told, " t1 t2\n"), 23) << told;
+}
+
 TEST(ModelChanges, OfAStiffenerAreMissedInTheGirderThatCarriesIt) {
     testing::ModelDatabase database;
     int status = 0;

@@ -2,6 +2,7 @@
 
 #include "capacity/assemblies/creators.h"
 #include "model/capacitymodel.h"
+#include "model/counts.h"
 #include "model/outdatedresults.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
@@ -140,13 +141,12 @@ std::string other_sections(const CapacityModel& model) {
 }
 
 /// Tells the models that differ, each with the parameters to set.
-void warn(TextIn what, std::span<const std::string> models) {
+void warn_of_others(const std::string& what, std::span<const std::string> models) {
     if (models.empty()) return;
-    MSGPUT("WARNING: These Capacity Models have another");
-    MSGPUT("         " + what.str() + " than their neighbours now:");
-    for (const std::string& model : models) MSGPUT("           " + model);
-    MSGPUT("         Change it for them, too.");
-    MSGUSE(1);
+    Note note = {"These Capacity Models have another", "         " + what + " than their neighbours now:"};
+    for (const std::string& model : models) note.push_back("           " + model);
+    note.emplace_back("         Change it for them, too.");
+    warn(note);
 }
 
 } // namespace
@@ -179,7 +179,7 @@ void warn_of_plate_thickness(std::span<const int> changed) {
         }
         if (!parameters.empty()) others.push_back(name + parameters);
     }
-    warn("plate thickness", others);
+    warn_of_others("plate thickness", others);
 }
 
 void warn_of_sections(std::span<const int> changed) {
@@ -196,7 +196,7 @@ void warn_of_sections(std::span<const int> changed) {
         const std::string parameters = record == -1 ? "" : other_sections(CapacityModel::read(record));
         if (!parameters.empty()) others.push_back(name + parameters);
     }
-    warn("section", others);
+    warn_of_others("section", others);
 }
 
 } // namespace quav
