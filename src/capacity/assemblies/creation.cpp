@@ -139,6 +139,19 @@ bool is_rectangle(const Corners& P) {
     return true;
 }
 
+/// All plates and members get their mean lengths: in a trapezoid those at the wider end would be longer.
+void warn_of_trapezoid(const Corners& P) {
+    const std::array lengths = {distance(P[0], P[1]), distance(P[1], P[2]), distance(P[2], P[3]), distance(P[3], P[0])};
+    for (const std::size_t edge : {0U, 1U}) {
+        const auto [shorter, longer] = std::minmax(lengths[edge], lengths[edge + 2]);
+        constexpr float nearly_a_rectangle = 0.8F;
+        if (shorter >= nearly_a_rectangle * longer) continue;
+        MSGPUT("WARNING: The assembly is checked with its average length, but reaches");
+        MSGARE(1, longer, "Pretty", 0);
+        MSGUSE(1);
+    }
+}
+
 /// The corners by nodes of the mesh, each given by its superelement and its internal number there; none, after a
 /// message, when one of them does not exist.
 std::optional<Corners> corners_at(const std::array<int, 8>& nodes) {
@@ -186,6 +199,7 @@ int locate_assembly(TextIn name, TextIn method) {
         MSGPUT("Average assembly length, y-direction =");
         MSGARE(1, lengths.y, "Pretty", 0);
         MSGUSE(0);
+        warn_of_trapezoid(P);
     } else if (method == "UNLOCATED") {
         const auto [Lx, Ly] = stored_reals<2>("P2LXY");
         lengths = {Lx, Ly};

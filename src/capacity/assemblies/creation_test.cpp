@@ -176,6 +176,41 @@ TEST(Assemblies, ApiCodeAddsThePanelAsAWhole) {
     EXPECT_EQ(NamedField("BCM.VRS").integers(model("DO")), (Integers{1, -1, 3, -1, -1, -1, 1, -1, 0}));
 }
 
+TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    int status = 0;
+    CURCOD(Access::store, "API", status);
+    MANSEC("CREATE", "THIN", "GLSEC", 8, 8, std::array{0.25F, 0.01F, 0.09F, 0.015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    MANSEC("CREATE", "LOW", "GLSEC", 8, 8, std::array{0.2F, 0.012F, 0.09F, 0.015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    MANSEC("CREATE", "HIGH", "GLSEC", 8, 8, std::array{0.3F, 0.012F, 0.1F, 0.02F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    const struct {
+        std::vector<std::string> girders, stiffeners; // one stiffener between two girders
+        bool warns;
+    } cases[] = {{{"L250", "L250"}, {"L250", "L250", "L250"}, false},
+                 {{"L250", "HIGH"}, {"L250", "HIGH", "L250"}, false},
+                 {{"L250", "L250"}, {"L250", "L250", "THIN"}, true},
+                 {{"L250", "LOW"}, {"L250", "L250", "L250"}, true},
+                 {{"L250", "HIGH"}, {}, false},
+                 {{"HIGH", "L250"}, {}, true},
+                 {{}, {"HIGH"}, false}};
+    std::string name = "A";
+    for (const auto& [girders, stiffeners, warns] : cases) {
+        testing::Panel panel;
+        panel.name = name;
+        panel.lengths = {6, 4};
+        panel.girders = Reals(girders.size() + 1, 1);
+        panel.stiffeners.assign(panel.girders.size(), stiffeners.empty() ? Reals{1} : Reals{1, 1});
+        panel.girder_sections = girders;
+        panel.stiffener_sections = stiffeners;
+        database.messages();
+        ASSERT_TRUE(panel.create());
+        const std::string warning = "WARNING: The whole panel of " + name + " ";
+        EXPECT_EQ(count(database.messages(), warning.c_str()), warns ? 1 : 0) << name;
+        ++name[0];
+    }
+}
+
 TEST(Assemblies, ConstantStiffenersAreRepeatedInEveryGirderField) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
@@ -262,6 +297,13 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     skew.corners = {0, 0, 0, 4, 0, 0, 4, 3, 0, .4F, 3, 0};
     EXPECT_TRUE(skew.create());
     EXPECT_TRUE(shows(database.messages(), "WARNING: Rectangle corner angles are distorted."));
+    Panel trapezoid;
+    for (const float shorter : {0.79F, 0.81F}) {
+        trapezoid.name = shorter < 0.8F ? "NARROW" : "WIDE";
+        trapezoid.corners = {0, 0.1F, 0, 6, 0, 0, 6, 1, 0, 0, 0.1F + shorter, 0};
+        EXPECT_TRUE(trapezoid.create());
+        EXPECT_EQ(shows(database.messages(), "with its average length, but reaches 1.0\n"), shorter < 0.8F);
+    }
     Panel deep;
     deep.name = "DEEP";
     deep.stiffener_section = "FLOOR";

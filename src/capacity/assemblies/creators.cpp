@@ -1,8 +1,10 @@
 #include "capacity/assemblies/creators.h"
 
+#include "capacity/transfer/refinedsections.h"
 #include "database/names.h"
 #include "database/records.h"
 #include "model/capacitymodel.h"
+#include "model/counts.h"
 #include "model/tables/fields.h"
 #include "services/math/vectors.h"
 #include "services/output/messages.h"
@@ -76,6 +78,21 @@ std::size_t most_plates(const Assembly& assembly) {
 /// The profile of a member as a panel keeps it, which knows neither second webs nor eccentric flanges.
 ModelSection panel_section(const Profile& profile) {
     return {{profile.hw, profile.tw, profile.bf, profile.tf, -1, -1}, 0, 0};
+}
+
+bool is_smaller(const Profile& section, const Profile& other) {
+    return is_thinner(section.hw, other.hw) || is_thinner(section.tw, other.tw) || is_thinner(section.bf, other.bf) ||
+           is_thinner(section.tf, other.tf);
+}
+
+/// Whether some of these members are smaller than the one whose section the whole panel has.
+bool any_smaller(const std::vector<Member>& members, const Member& first) {
+    return std::ranges::any_of(members, [&](const Member& m) { return is_smaller(m.section, first.section); });
+}
+
+void warn_of_smaller_members(const Assembly& assembly) {
+    warn({"The whole panel of " + assembly.name.str() + " has the section of its first member;",
+          "         others are smaller."});
 }
 
 /// A new model with its record; the record is -1 when there is a model of that name, or no room.
@@ -227,9 +244,11 @@ void BCMOSP(const Assembly& assembly) {
     const auto stiffened =
         std::ranges::find_if(assembly.fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
     const Lengths lengths = mean_lengths(assembly.corners);
-    model.material = assembly.girders.front().material;
-    model.girder = panel_section(assembly.girders.front().section);
-    model.stiffener = panel_section(stiffened->stiffeners.front().section);
+    const Member& first_girder = assembly.girders.front();
+    const Member& first_stiffener = stiffened->stiffeners.front();
+    model.material = first_girder.material;
+    model.girder = panel_section(first_girder.section);
+    model.stiffener = panel_section(first_stiffener.section);
     model.length = lengths.x, model.width = lengths.y, model.thickness = least_thickness(assembly);
     model.girder_spacing = lengths.x / static_cast<float>(assembly.fields.size());
     model.stiffener_spacing = lengths.y / static_cast<float>(most_plates(assembly));
@@ -239,6 +258,9 @@ void BCMOSP(const Assembly& assembly) {
                    edge(assembly.girders | std::views::reverse, at_end),
                    edge(first.stiffeners | std::views::reverse, at_start)};
     finish(model, place, name);
+    const auto has_smaller = [&](const GirderField& field) { return any_smaller(field.stiffeners, first_stiffener); };
+    if (any_smaller(assembly.girders, first_girder) || std::ranges::any_of(assembly.fields, has_smaller))
+        warn_of_smaller_members(assembly);
 }
 
 void BCMUSP(const Assembly& assembly) {
@@ -263,6 +285,7 @@ void BCMUSP(const Assembly& assembly) {
     ModelPlace place = place_of(C);
     place.edges = {{{}, edge(members, at_end), {}, edge(members | std::views::reverse, at_start)}};
     finish(model, place, name);
+    if (any_smaller(members, first)) warn_of_smaller_members(assembly);
 }
 
 } // namespace quav
