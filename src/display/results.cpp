@@ -11,6 +11,7 @@
 #include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 #include "services/text/copying.h"
+#include "services/text/helpers.h"
 
 #include <cmath>
 #include <optional>
@@ -80,13 +81,14 @@ Text<24> value_text(float value) {
     Text<24> text;
     int digits = 2;
     do REATXT(value, digits++, text);
-    while (value > 1 && text == "1.0");
+    while (std::abs(value) > 1 && (text == "1.0" || text == "-1.0"));
     return text;
 }
 
 /// The largest value above 0 with the resultcase that gives it: "0.73 (LC1)". Nothing when the model has no result; a
 /// result without a number counts as the largest.
-std::optional<Text<40>> worst(Values& values, TextIn model, const std::vector<Text<8>>& resultcases) {
+/// @param by_size  the sign only tells a side
+std::optional<Text<40>> worst(Values& values, TextIn model, const std::vector<Text<8>>& resultcases, bool by_size) {
     std::optional<Text<40>> label;
     float largest = 0;
     for (const Text<8>& resultcase : resultcases) {
@@ -94,9 +96,10 @@ std::optional<Text<40>> worst(Values& values, TextIn model, const std::vector<Te
         if (!value) continue;
         if (!label) label = Text<40>();
         if (!std::isfinite(*value)) value = INFINITY;
-        if (*value <= largest) continue;
-        largest = *value;
-        label = value_text(largest).str() + " (" + resultcase.str() + ")";
+        const float size = by_size ? std::abs(*value) : *value;
+        if (size <= largest) continue;
+        largest = size;
+        label = value_text(*value).str() + " (" + resultcase.str() + ")";
     }
     return label;
 }
@@ -137,12 +140,13 @@ void PLOCCR(TextIn code, TextIn resultcase, TextIn parameter, int& status) {
     PLOBCM(begin_picture, -1, {}, ignored);
     write_heading(code, worst_case ? "WORST-RC" : resultcase, parameter);
     Values values(table, parameter);
+    const bool signed_by_side = StrEqualNoCase(parameter.trimmed(), "UClat"); // of the plate, under pressure
     bool any = false;
     for (const int record : selected_records(fields.model, fields.model_selected)) {
         const Text<16> model = fields.model.text<16>(record);
         std::optional<Text<40>> label;
         if (worst_case)
-            label = worst(values, model, resultcases);
+            label = worst(values, model, resultcases, signed_by_side);
         else if (const auto value = values.of(model, resultcase))
             label = value_text(*value);
         if (!label) continue;

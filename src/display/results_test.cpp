@@ -79,6 +79,17 @@ TEST_F(ResultPicture, ShowsTheWorstResultcaseOfEachModel) {
     EXPECT_EQ(show("ALL", "ie").back(), "4.2E-02 (LC2)");
 }
 
+TEST_F(ResultPicture, TakesAPressureFromEitherSideByItsSize) {
+    store("PANELP1.1", "LC2", -2.01F, "HKVPLT", "UClat");
+    store("PANELP1.1", "LC3", 0.17F, "HKVPLT", "UClat");
+    store("PANELP1.2", "LC2", -1.004F, "HKVPLT", "UClat");
+    panel.select({"PANELP1.1", "PANELP1.2"});
+    const Lines lines = show("ALL", "UCLAT");
+    EXPECT_EQ(Lines(lines.begin() + 4, lines.end()), (Lines{"PANELP1.1", "-2.0 (LC2)", "PANELP1.2", "-1.004 (LC2)"}));
+    store("PANELP1.1", "LC3", -5, "HKVPLT", "sigx1");
+    EXPECT_EQ(show("ALL", "SIGX1").at(5), "") << "the sign of others is part of the value";
+}
+
 TEST_F(ResultPicture, ShowsOneResultcase) {
     store("PANELP1.1", "L*1", 0.996F);
     store("PANELP1.2", "L*1", 1.004F);
