@@ -1,6 +1,7 @@
 #include "model/resultcases.h"
 
 #include "database/names.h"
+#include "model/counts.h"
 #include "model/keptresults.h"
 #include "model/tables/records.h"
 #include "services/output/fatal.h"
@@ -8,6 +9,8 @@
 #include "services/store/parameters.h"
 
 #include <algorithm>
+#include <cmath>
+#include <string>
 
 namespace quav {
 namespace {
@@ -40,6 +43,22 @@ Combination combination(int wanted) {
     c.factors.resize(complete);
     c.phases.resize(complete);
     return c;
+}
+
+/// Names the static parts of a combination that an angle makes smaller. Nobody wants that: who types 1,35 for 1.35 gets
+/// the factor 1 and the angle 35.
+void warn_of_turned_static_parts(const Combination& parts) {
+    std::vector<std::string> turned;
+    for (std::size_t i = 0; i < parts.names.size(); ++i) {
+        const int part = fields.name.find(parts.names[i]);
+        const bool is_static = part != -1 && fields.complex_flag.integer(part) == 0;
+        if (is_static && std::remainder(parts.phases[i], 180.0F) != 0) turned.push_back(parts.names[i].str());
+    }
+    if (turned.empty()) return;
+    Note note = {"Static loads have a phase angle here, and count for less:"};
+    for (const std::string& line : lines_of_names(turned)) note.push_back(line);
+    note.emplace_back("   Hint: 1,35 is the factor 1 and the angle 35. Decimals have a point.");
+    warn(note);
 }
 
 } // namespace
@@ -112,6 +131,7 @@ void CRERES(TextIn mode) {
     }
 
     const auto type = stored_text<8>("CPXRES");
+    constexpr int complex = 1;
     constexpr const char* types[] = {"STATIC", "COMPLEX", "SCAN"};
     const auto* found = std::find_if(std::begin(types), std::end(types), [&](const char* t) { return type == t; });
     if (found == std::end(types)) {
@@ -129,7 +149,7 @@ void CRERES(TextIn mode) {
     fields.basic_names.put(record, parts.names);
     fields.factors.put(record, parts.factors);
     fields.phases.put(record, parts.phases);
-    stored_whole(fields.name, record, name);
+    if (stored_whole(fields.name, record, name) && complex_flag != complex) warn_of_turned_static_parts(parts);
 }
 
 } // namespace quav
