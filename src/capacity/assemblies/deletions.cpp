@@ -8,8 +8,12 @@
 #include "model/outdatedresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
+#include "services/text/helpers.h"
+
+#include <string>
 
 namespace quav {
 namespace {
@@ -62,6 +66,23 @@ void delete_model(int record) {
     tell_deleted("Deleted Capacity Model : $$$$$$$$$$$$$$$$", model);
 }
 
+/// Deletes the results of all models and resultcases that match; false when there are none.
+bool delete_matching_results(const std::string& table, TextIn models, TextIn resultcases) {
+    const std::string owner_name = table + ".BCM", key_name = table + ".REF";
+    NamedField owner(owner_name.c_str()), key(key_name.c_str());
+    const auto is_meant = [](TextIn name, TextIn pattern) { return pattern == "ALL" || matches(name, pattern); };
+    bool any = false;
+    for (const int record : owner.records()) {
+        const Text<16> model = owner.text<16>(record);
+        Text<8> resultcase;
+        CONCBR(2, model, resultcase, key.text<24>(record));
+        if (!is_meant(model, models) || !is_meant(resultcase, resultcases)) continue;
+        DEDREC(owner.table(), record);
+        any = true;
+    }
+    return any;
+}
+
 } // namespace
 
 void UTDELE(TextIn mode) {
@@ -110,7 +131,14 @@ void DELCCR(TextIn model, TextIn resultcase, int& status) {
     const Text<3> table = result_table(design_code());
     constexpr int no_table = -1;
     constexpr int no_results = -2;
-    status = table.blank() ? no_table : delete_results(table, model, resultcase) ? 0 : no_results;
+    if (table.blank()) {
+        status = no_table;
+        return;
+    }
+    const bool patterns = is_pattern(model) || is_pattern(resultcase);
+    const bool deleted =
+        patterns ? delete_matching_results(table.str(), model, resultcase) : delete_results(table, model, resultcase);
+    status = deleted ? 0 : no_results;
 }
 
 } // namespace quav

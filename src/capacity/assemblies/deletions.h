@@ -12,8 +12,8 @@ void UTDELE(TextIn mode);
 void DELCMA(int phase, int table, int& record, int& status);
 
 /// Deletes results of the current design code, as a user asks for it.
-/// @param model, resultcase  a name or "ALL"
-/// @param status             0 done, -1 no result table, -2 no results at all, or none for this pair
+/// @param model, resultcase  a name, a pattern or "ALL"
+/// @param status             0 done, -1 no result table, -2 no results at all, or none for this pair or pattern
 void DELCCR(TextIn model, TextIn resultcase, int& status);
 
 } // namespace quav

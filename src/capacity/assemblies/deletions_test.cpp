@@ -1,5 +1,6 @@
 #include "capacity/assemblies/deletions.h"
 #include "command/testing.h"
+#include "model/outdatedresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 #include "model/testing.h"
@@ -101,6 +102,26 @@ TEST_F(Deletions, OfResultsStayWithTheCurrentCode) {
     CURCOD(Access::store, "API", status);
     run("CCR", {{"BCMNAM", "ALL"}, {"RESNAM", "LC2"}});
     EXPECT_EQ(records_in("CCA"), 4);
+}
+
+TEST_F(Deletions, OfResultsTakePatternsFromTheUserAlone) {
+    const struct {
+        const char *model, *resultcase;
+        int status, left;
+    } steps[] = {{"deck*", "ALL", -2, 8}, {"DECKP&", "ALL", -2, 8}, {"D*2", "LC1", 0, 7},
+                 {"ALL", "*2", 0, 3},     {"SIDEP1.&", "L*", 0, 1}, {"*", "*", 0, 0}};
+    for (const auto& step : steps) {
+        int status = -9;
+        DELCCR(step.model, step.resultcase, status);
+        EXPECT_EQ(status, step.status) << step.model << " " << step.resultcase;
+        EXPECT_EQ(records_in("CCH"), step.left) << step.model << " " << step.resultcase;
+    }
+    // A change of an assembly A&B must not touch those of AXB.
+    int record = 0;
+    int status = 0;
+    for (const char* model : {"A&BP1.1", "AXBP1.1"}) FOCPAR("CCH", model, "LC1", 19, 3, record, status);
+    delete_outdated_results("A&BP1.1", "ALL");
+    EXPECT_EQ(records_in("CCH"), 1);
 }
 
 } // namespace
