@@ -179,6 +179,9 @@ TEST(MeshPicture, TakesTheDisplayWhereItDoesNotShowTheModel) {
     change_scope("CLEAR", "CONFIRM", "");
     tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
     EXPECT_EQ(Recorder::take(), Lines()) << "the sketch of a load gets no marks";
+    box.messages();
+    PCKPNT();
+    EXPECT_NE(box.messages().find("The display does not show the model."), std::string::npos);
     label("ELEMENT-NUMBER", "ON");
     EXPECT_EQ(count(DisplayedPanel::drawn(), "draw"), 132U);
 
@@ -281,6 +284,15 @@ TEST(Scope, TakesElementsByNumberTypeAndName) {
     EXPECT_NE(box.messages().find("Hint: use SCOPE ELEMENT CONFIRM OFF first."), std::string::npos);
     change_scope("CLEAR", "CONFIRM", "");
     EXPECT_EQ(tag("INCLUDE", "SAVED", {}, {{"SETNAM", "BULKHEAD-5"}}), (Numbers{110, 111, 112, 113, -101, -102, -103}));
+
+    change_scope("CLEAR", "CONFIRM", "");
+    change_scope("CONFIRM", "CONFIRM", "DEFINED");
+    Given().text("SCOPE", "SAVE").text("SETNAM", "NOTHING").text("SETTXT", "Empty");
+    box.messages();
+    SAVSCP();
+    EXPECT_NE(box.messages().find("The scope has no elements. Nothing was saved."), std::string::npos);
+    change_scope("CONFIRM", "CONFIRM", "OFF");
+    tag("INCLUDE", "SAVED", {}, {{"SETNAM", "BULKHEAD"}});
 
     // What is excluded from a complement leaves it.
     change_scope("CONFIRM", "CONFIRM", "COMPLEMENT");

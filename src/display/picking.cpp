@@ -33,7 +33,9 @@ void show_cross(bool on) {
 /// Whether the user can point at the model; if not, the user is told why.
 bool can_point() {
     if (!model_is_displayed()) {
-        tell(1, "Please use the DISPLAY command first.");
+        MSGPUT("The display does not show the model.");
+        MSGPUT("Please use the DISPLAY command first.");
+        MSGUSE(1);
         return false;
     }
     if (has_locator()) return true;

@@ -279,6 +279,11 @@ void CREGRP(TextIn name, TextIn text, int scope, int& status) {
     for (const Mesh::Element& e : mesh.elements())
         if (scope == -1 || fields.tag.integer(e.record) == scope)
             elements[static_cast<std::size_t>(e.superelement)].push_back(e.internal);
+    if (std::ranges::all_of(elements, &std::vector<int>::empty)) {
+        tell(1, "The scope has no elements. Nothing was saved.");
+        status = -1;
+        return;
+    }
     for (std::size_t s = 0; s < elements.size(); ++s) {
         if (elements[s].empty()) continue;
         int record = -1;

@@ -15,7 +15,7 @@ void TAGSET();
 void SAVSCP();
 
 /// Stores the elements of a scope state under a name, of which the first 8 characters count.
-/// @param status  -1: the name exists, or the database has no room
+/// @param status  -1: the name exists, the scope is empty, or the database has no room
 void CREGRP(TextIn name, TextIn text, int scope, int& status);
 
 } // namespace quav
