@@ -142,6 +142,17 @@ std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane&
     return local && local->inside ? rise : std::nullopt;
 }
 
+float rise_of_plating(const Mesh& mesh, const MeshPlane& plane) {
+    const MeshPoint near = model_tolerances().coordinate * plane.normal;
+    std::optional<float> least;
+    for (const int e : mesh.elements_near_line(plane.origin - near, plane.origin + near, in_plane())) {
+        const std::optional<float> rise = rise_of_shell(mesh, e, plane);
+        if (rise && std::abs(*rise) <= coordinate_tolerance(mesh, e) && (!least || std::abs(*rise) < std::abs(*least)))
+            least = rise;
+    }
+    return least.value_or(0);
+}
+
 bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane) {
     if (farthest_node(mesh, element, plane) <= in_plane()) return false;
     const Slant slant = slant_of(mesh, element, plane);
@@ -156,7 +167,11 @@ bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane) {
     return std::ranges::any_of(mesh.elements_near_line(foot - step, foot + step, in_plane()), [&](int other) {
         if (other == element) return false;
         const std::optional<float> rise = rise_of_shell(mesh, other, {plane.normal, foot});
-        return rise && std::abs(*rise) <= (slant == Slant::leaning ? coordinate_tolerance(mesh, other) : reach);
+        if (!rise) return false;
+        if (slant == Slant::leaning) return std::abs(*rise) <= coordinate_tolerance(mesh, other);
+        // Nodes are a little off their places: what nearly touches a shell does not lie behind it.
+        const float apart = std::abs(plane.height(place) - *rise);
+        return std::abs(*rise) <= reach && apart > 0.02F * shortest_side(mesh, other);
     });
 }
 

@@ -46,6 +46,9 @@ struct MeshPlane {
 std::optional<float> rise_of_plane(const Mesh& mesh, int shell, const MeshPlane& plane);
 /// The same, when the shell itself is there.
 std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane& plane);
+/// How far above a plane's origin the plating lies: the nearest of such shells within the coordinate tolerance. 0 where
+/// there is none.
+float rise_of_plating(const Mesh& mesh, const MeshPlane& plane);
 /// Whether an element near a plane is hidden from it by another shell, which lies at the same place, nearly parallel to
 /// the plane and at most half as far off. In a model as large as a ship the coordinate tolerance is greater than a low
 /// web is high: the web's flange, and a second plating behind the first one, lie near the plane of the plating, but are

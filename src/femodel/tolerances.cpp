@@ -31,9 +31,7 @@ void GETTOL(float& coordinate, float& angle, float& parameter) {
     parameter = now.parameter;
 }
 
-float coordinate_tolerance(const Mesh& mesh, int element) {
-    const ModelTolerances& now = model_tolerances();
-    if (now.source == ModelTolerances::Source::user) return now.coordinate;
+float shortest_side(const Mesh& mesh, int element) {
     const std::span<const int> nodes = mesh.nodes_of(element);
     const int type = mesh.element(element).type;
     int dimension = 0;
@@ -48,12 +46,18 @@ float coordinate_tolerance(const Mesh& mesh, int element) {
         corners.push_back(nodes[static_cast<std::size_t>(ring[static_cast<std::size_t>(i)] - 1)]);
     if (corners.empty() && !nodes.empty()) corners = {nodes.front(), nodes.back()};
 
-    float tolerance = now.coordinate;
+    float shortest = HUGE_VALF;
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const float side = VDIST(3, mesh.node(corners[i]).at, mesh.node(corners[(i + 1) % corners.size()]).at);
-        if (side > 0) tolerance = std::min(tolerance, side / 2);
+        if (side > 0) shortest = std::min(shortest, side);
     }
-    return tolerance;
+    return shortest;
+}
+
+float coordinate_tolerance(const Mesh& mesh, int element) {
+    const ModelTolerances& now = model_tolerances();
+    if (now.source == ModelTolerances::Source::user) return now.coordinate;
+    return std::min(now.coordinate, shortest_side(mesh, element) / 2);
 }
 
 } // namespace quav

@@ -20,6 +20,8 @@ void MODTOL();
 void GETTOL(float& coordinate, float& angle, float& parameter);
 
 class Mesh;
+/// Of a beam its length; sides of length 0 do not count.
+float shortest_side(const Mesh& mesh, int element);
 /// The coordinate tolerance for what is compared with one element: at most half its shortest side, unless the user
 /// defined it. In a large model webs would else count as plating.
 float coordinate_tolerance(const Mesh& mesh, int element);

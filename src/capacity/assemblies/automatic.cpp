@@ -133,13 +133,18 @@ enum class Side { of_members, other };
 /// Webs that lean by more are other walls, beams that are turned by more other members. In radians.
 constexpr float nearly = 0.1F;
 
-/// By how much a shell on a side of the plating leans; none for one that is no web.
-std::optional<float> lean_of_web(const Mesh& mesh, int element, const Field& field, Side side) {
-    const float height = field.height(centre_of(mesh, element));
-    if (side == Side::of_members ? height >= 0 : height <= 0) return std::nullopt;
+/// By how much a shell leans against a field; none for one that is no web.
+std::optional<float> lean_of_web(const Mesh& mesh, int element, const Field& field) {
     const float sine = std::abs(dot(element_normal(mesh, element), field.normal()));
     const float lean = std::asin(std::min(sine, 1.0F));
     return lean < nearly ? std::optional(lean) : std::nullopt;
+}
+
+/// The plane of a field, moved to the plating at an element: corners may lie beside it, and a ship's side is curved.
+MeshPlane plating_at(const Mesh& mesh, int element, const Field& field) {
+    const Vector3 centre = centre_of(mesh, element);
+    const Vector3 foot = centre - field.height(centre) * field.normal();
+    return {field.normal(), foot + rise_of_plating(mesh, {field.normal(), foot}) * field.normal()};
 }
 
 /// Where a beam in the plating or a web on it lies; none for another element.
@@ -147,12 +152,15 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
     const float tolerance = coordinate_tolerance(mesh, element);
     const float outer = 1 + model_tolerances().parameter; // nodes on the edge are inside
     const bool beam = stressed_dimension(mesh.element(element).type) == 1;
-    const std::optional<float> lean = beam ? 0 : lean_of_web(mesh, element, field, side);
+    const std::optional<float> lean = beam ? 0 : lean_of_web(mesh, element, field);
     if (!lean) return std::nullopt;
+    const MeshPlane plating = plating_at(mesh, element, field);
+    const float height = plating.height(centre_of(mesh, element));
+    if (!beam && (side == Side::of_members ? height >= 0 : height <= 0)) return std::nullopt;
     Extent extent{.lean = *lean};
     for (const int n : mesh.nodes_of(element)) {
         const Vector3& node = mesh.node(n).at;
-        if (!(std::abs(field.height(node)) <= tolerance)) {
+        if (!(std::abs(plating.height(node)) <= tolerance)) {
             if (beam) return std::nullopt;
             continue;
         }
@@ -280,6 +288,20 @@ SectionPlace section_place(const Field& field, bool girders, const Vector3& n, f
     return place;
 }
 
+/// Where a section at an end of a member of shells crosses all of its web: ends may lean, and a section there would
+/// miss what is below.
+/// @param middle  the section in the middle
+SectionPlace within_web(const SectionPlace& end, int middle) {
+    const std::optional<RefinedSection> section = read_refined_section(middle);
+    const float height = section ? length(section->stop - section->start) : 0;
+    for (const float inwards : {0.0F, 0.02F, 0.05F, 0.1F, 0.2F, 0.3F}) {
+        SectionPlace place = end;
+        place.at = end.at - inwards * height * end.d;
+        if (has_web(place, height)) return place;
+    }
+    return end; // it is lower there
+}
+
 /// Whether a member stands for certain on the side on which webs are looked for. A beam in the plating tells nothing.
 bool stands_below(const Mesh& mesh, const MemberLine& line, const Field& field) {
     const int middle = line.member.middle;
@@ -355,8 +377,8 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
         if (shells) {
             const int along = QVCVRS(true, place(0, true), reference);
             const int against = QVCVRS(false, place(0, false), ignored);
-            const int start = QVCVRS(false, place(-1 + tr, false), ignored);
-            const int end = QVCVRS(false, place(1 - tr, true), ignored);
+            const int start = QVCVRS(false, within_web(place(-1 + tr, false), along), ignored);
+            const int end = QVCVRS(false, within_web(place(1 - tr, true), along), ignored);
             member.moment = {member_of::shells, start, along, end};
             member.refined = {start, along, against, end};
         } else {

@@ -190,16 +190,31 @@ TEST(FoundField, HasNothingOfADeckBehindItsPlating) {
     EXPECT_EQ(plating->places.size(), 2U); // of one shell
 }
 
-TEST(FoundField, HasWebsWhoseFirstShellEndsAsFarDownAsTheyAreApart) {
-    SampleModel model = testing::sample_panel();
-    std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
-    for (const double y : {0.7, 1.4, 2.1}) {
-        model = with_wall(model, {0, y, 0}, {0.4, 0, 0}, 8, -0.7);
-        model = with_wall(model, {0, y, -0.7}, {0.4, 0, 0}, 8, -0.3);
+TEST(FoundField, HasWebsHoweverTheyAreDividedIntoShells) {
+    const struct {
+        const char* what;
+        std::vector<double> shells; ///< their heights
+        double above;               ///< by how much the corners lie beside the plating
+    } cases[] = {
+        {"the first shell ends as far down as the webs are apart", {0.7, 0.3}, 0},
+        {"low shells in a ship", {0.03, 0.03, 0.03, 0.03}, 0.03},
+        {"the same, seen from above", {0.03, 0.03, 0.03, 0.03}, -0.03},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        SampleModel model = testing::sample_panel();
+        std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+        double height = 0;
+        for (const double shell : c.shells) {
+            for (const double y : {0.7, 1.4, 2.1}) model = with_wall(model, {0, y, -height}, {0.4, 0, 0}, 8, -shell);
+            height += shell;
+        }
+        std::array<Vector, 4> corners = panel_corners;
+        for (Vector& corner : corners) corner[2] = c.above;
+        const FoundField field(c.above != 0 ? in_ship(model) : model, corners);
+        for (const char* name : {"PANELS1.1", "PANELS1.2", "PANELS1.3"})
+            EXPECT_NEAR(field.model(name).stiffener.hw, height, 1e-4) << name;
     }
-    const FoundField field(model, panel_corners);
-    for (const char* name : {"PANELS1.1", "PANELS1.2", "PANELS1.3"})
-        EXPECT_NEAR(field.model(name).stiffener.hw, 1, 1e-4) << name;
 }
 
 TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
@@ -246,6 +261,8 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
     tapered.thicknesses.push_back(0.008);
     for (SampleModel::Element& e : tapered.elements)
         if (e.geometry == 2) e.geometries = {1, 1, 4, 4};
+    SampleModel leaning = in_ship(testing::sample_girder(false, 1)); // a little towards its flange
+    for (Vector& node : leaning.nodes) node[0] += 0.003 * node[2];
     SampleModel two_decks = testing::sample_girder();
     for (const SampleModel::Element& e : testing::sample_girder().elements) {
         SampleModel::Element below = e;
@@ -270,6 +287,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
         {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "Some shells of this section"},
+        {"a leaning web", leaning, {0.48F, 0.01F, 0.1F, 0.02F}},
         {"a web whose nodes have different thicknesses", tapered, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"higher than its plating is wide", testing::sample_girder(false, 2, 2.2), {2.18F, 0.01F, 0.2F, 0.02F}},
@@ -303,6 +321,19 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             ASSERT_TRUE(line);
             EXPECT_NEAR(distance(line->end, line->begin), 1, 1e-4);
         }
+    }
+}
+
+TEST(FoundField, HasSectionsThroughAllOfAWebWhoseEndsLean) {
+    SampleModel model = testing::sample_girder();
+    for (Vector& node : model.nodes) node[1] += 0.02 * node[2];
+    const FoundField field(model, girder_corners);
+    const std::array<int, 4> moment = ModelPlace::read(field.model("PANELG1").record).moment;
+    for (const std::size_t place : {1U, 2U, 3U}) {
+        const std::optional<RefinedSection> section = read_refined_section(moment[place]);
+        ASSERT_TRUE(section);
+        EXPECT_NEAR(distance(section->start, section->stop), 0.5, 1e-4) << place;
+        EXPECT_EQ(section->lines.size(), 5U);
     }
 }
 
@@ -389,6 +420,8 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
                                               {with_brackets.node({end, y, 0}), with_brackets.node({inner, y, 0}),
                                                with_brackets.node({end, y, -0.4})},
                                               1});
+    SampleModel uneven = panel; // nodes off the plane by less than the coordinate tolerance
+    for (std::size_t n = 0; n < uneven.nodes.size(); ++n) uneven.nodes[n][2] = 1e-4 * static_cast<double>(n * 7 % 5);
     SampleModel leaning = with_wall(panel, {0, 1.05, 0}, {0.4, 0, 0}, 8, -0.2); // as below a cambered deck
     for (Vector& node : leaning.nodes)
         if (node[2] < -0.1) node[1] += 0.01;
@@ -415,6 +448,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"short beams", short_beams, panel_corners, "2 beam(s) or web(s) along the stiffener(s)"},
         {"a stiffener that ends in the field", cut_short, panel_corners, "1 stiffener(s) left out"},
         {"brackets below the ends of beams", with_brackets, panel_corners, ""},
+        {"an uneven plating", uneven, panel_corners, ""},
         {"webs that lean against the plating", leaning, panel_corners, "8 beam(s) or web(s) along the stiffener(s)"},
         {"corners beside a stiffener", panel, beside_stiffener, "", 2},
         {"beams below", below, panel_corners, ""},

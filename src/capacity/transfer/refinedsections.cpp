@@ -182,7 +182,8 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
     SectionLine line{probe.start, probe.start, 0, {}};
     const std::vector<Crossing> shells = shells_along(mesh, place, probe);
     if (shells.empty()) return {};
-    const float reached = std::ranges::max(shells, {}, &Crossing::to).to;
+    const Crossing last = std::ranges::max(shells, {}, &Crossing::to);
+    const float reached = last.to;
     if (reached <= 0) return {};
     // The two places of a shell stay together: where the next one begins, the stress may jump.
     for (const Crossing& shell : in_turn(shells))
@@ -191,7 +192,9 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
             const int point = local ? QVCPNT(mesh, shell.element, local->xi, local->eta, axes) : -1;
             line.places.push_back({t / reached, point});
         }
-    line.end = probe.start + reached * longest;
+    // The end lies in the shells, also when these lean a little.
+    const Vector3 aside = unit(cross(place.d, probe.direction));
+    line.end = probe.at(reached) + rise_of_plane(mesh, last.element, {aside, probe.at(reached)}).value_or(0) * aside;
     // Where nodes are a little off the member, the line begins in a sliver of the plating on its other side.
     const auto width = [](const Crossing& shell) { return shell.to - shell.from; };
     const float sliver = 0.02F * width(std::ranges::max(shells, {}, width));
@@ -205,18 +208,10 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
     return {store(line), length(line.end - probe.start), line.thickness, line.end, thinnest};
 }
 
-/// The same place on the plating, from which a web's height counts: the corners of a field may lie beside its plating,
-/// and a ship's side is curved.
+/// The same place on the plating, from which a web's height counts: corners may lie beside it, and a ship's side is
+/// curved.
 SectionPlace on_plating(SectionPlace place) {
-    const Mesh& mesh = current_mesh();
-    const float near = model_tolerances().coordinate;
-    std::optional<float> least;
-    for (const int e : mesh.elements_near_line(place.at - near * place.n, place.at + near * place.n, 0)) {
-        const std::optional<float> rise = rise_of_shell(mesh, e, {place.n, place.at});
-        if (rise && std::abs(*rise) <= coordinate_tolerance(mesh, e) && (!least || std::abs(*rise) < std::abs(*least)))
-            least = rise;
-    }
-    place.at = place.at + least.value_or(0) * place.n;
+    place.at = place.at + rise_of_plating(current_mesh(), {place.n, place.at}) * place.n;
     return place;
 }
 
@@ -235,6 +230,13 @@ WebDepth web_depth(const SectionPlace& place) {
         shells_along(current_mesh(), place, {place.at, -place.n, highest, place.along, true});
     const bool goes_on = std::ranges::any_of(shells, [](const Crossing& each) { return each.to >= nearly; });
     return {goes_on ? usual : highest, goes_on};
+}
+
+/// Where a flange stands on one side of its web, nodes that are a little off leave a sliver on the other one.
+void drop_sliver(LaidLine& one, LaidLine& other) {
+    constexpr float sliver = 0.05F;
+    if (one.length < sliver * other.length) one = {};
+    if (other.length < sliver * one.length) other = {};
 }
 
 /// A beam along the free edge of a web, in place of a flange of shells.
@@ -345,7 +347,8 @@ SectionReference create_section(TextIn type, std::span<const float> dimensions,
 
 } // namespace
 
-int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) {
+int QVCSRS(const SectionPlace& asked, int element, SectionReference& reference) {
+    const SectionPlace place = on_plating(asked);
     const Mesh& mesh = current_mesh();
     const Mesh::Superelement& superelement = mesh.superelement(mesh.element(element).superelement);
     reference = {superelement.reference, element_number(mesh, element, "GEONO")};
@@ -374,6 +377,13 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference) 
     return store(section);
 }
 
+bool has_web(const SectionPlace& asked, float height) {
+    const SectionPlace place = on_plating(asked);
+    const std::vector<Crossing> shells =
+        shells_along(current_mesh(), place, {place.at, -place.n, height, place.along, true});
+    return std::ranges::any_of(shells, [](const Crossing& each) { return each.to > 0.98F; });
+}
+
 int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) {
     const SectionPlace place = on_plating(asked);
     const Vector3 y = place.across();
@@ -383,8 +393,9 @@ int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) 
     // Whatever the tolerance, the plating is no flange of a low web, and the flange of a girder none of a stiffener.
     const float reach = web.length / 2;
     const float at_edge = web.length / 10;
-    const LaidLine flange_along = QVCLIN(place, {web.end, y, place.along, at_edge, true});
-    const LaidLine flange_against = QVCLIN(place, {web.end, -y, place.against, at_edge, true});
+    LaidLine flange_along = QVCLIN(place, {web.end, y, place.along, at_edge, true});
+    LaidLine flange_against = QVCLIN(place, {web.end, -y, place.against, at_edge, true});
+    drop_sliver(flange_along, flange_against);
     const bool shells = flange_along.record != -1 || flange_against.record != -1;
     const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end, at_edge);
     const LaidLine plate_against = QVCLIN(place, {place.at, -y, place.against, reach, false});

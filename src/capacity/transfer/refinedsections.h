@@ -26,6 +26,9 @@ using SectionReference = std::array<int, 2>;
 /// needs.
 int QVCSRS(const SectionPlace& place, int element, SectionReference& reference);
 
+/// Whether a web of shells goes so far down at a place.
+bool has_web(const SectionPlace& place, float height);
+
 /// Lays a very refined section through a web of shells; -1 when there is no web.
 /// @param create  makes a section of the table SEC from its dimensions and answers its reference
 int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference);
