@@ -42,7 +42,8 @@ float area(const Profile& p, bool panel) {
 
 /// The moments that an option leaves. `flags` and `values` hold the dimensioning moment and those at the first end, in
 /// the middle and at the last end.
-Moments counting_moments(MomentOption option, std::array<bool, 4> given, const std::array<float, 4>& values) {
+Moments counting_moments(MomentOption option, std::array<bool, 4> given, const std::array<float, 4>& values,
+                         bool anywhere) {
     enum { dimensioning, end1, mid, end2 };
     const auto only = [&](std::initializer_list<int> kept) {
         for (int i = dimensioning; i <= end2; ++i)
@@ -76,7 +77,8 @@ Moments counting_moments(MomentOption option, std::array<bool, 4> given, const s
     const auto value = [&](std::size_t i) { return given[i] ? values[i] : 0; };
     if (given[dimensioning] && !given[end1] && !given[mid] && !given[end2])
         return {true, values[dimensioning], values[dimensioning], values[dimensioning], values[dimensioning]};
-    return {given[dimensioning], value(dimensioning), value(end1), value(mid), value(end2)};
+    return {given[dimensioning], value(dimensioning), value(end1),
+            value(mid),          value(end2),         anywhere && given[dimensioning]};
 }
 
 } // namespace
@@ -111,7 +113,7 @@ Loads LoadReader::at(const PhasedLoad& loads, float angle) const {
     for (std::size_t i = 0; i < 4; ++i) flags[i] = loads.given[moments[i]], magnitudes[i] = values[moments[i]];
     return {values[fx1] * rx_, values[fx2] * rx_, values[fy1] * ry_,
             values[fy2] * ry_, values[fxy] * rt_, value(plat),
-            value(pdfl),       value(pbst),       counting_moments(option_, flags, magnitudes)};
+            value(pdfl),       value(pbst),       counting_moments(option_, flags, magnitudes, loads.moment_anywhere)};
 }
 
 } // namespace quav

@@ -20,6 +20,7 @@ struct Moments {
     /// each place that has one, the larger governs.
     bool replace_pressure = false;
     float dimensioning = 0, end1 = 0, mid = 0, end2 = 0;
+    bool anywhere = false; ///< the dimensioning moment is larger than those beside it, and may act at any place
 };
 
 struct Loads {

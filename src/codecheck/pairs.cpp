@@ -4,6 +4,8 @@
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
 
+#include <cmath>
+
 namespace quav {
 
 namespace {
@@ -25,16 +27,22 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     static constexpr float at_rest = 0;
     PairResult result;
     if (!model.check) return result;
+    float UClat = 0;
+    std::string LBstat; ///< the first that fails
     for (const float angle : resultcase.complex ? std::span(options.angles) : std::span(&at_rest, 1)) {
         std::optional<Finding> finding = model.check(model.loads.at(loads, angle), resultcase.limit_state);
         if (!finding || !finding->is_finite()) return {};
         if (finding->nothing_to_check()) continue; // a wave may leave a plate without stress for a moment
         result.reduced = result.reduced || finding->reduced;
-        result.pressure_exceeds = result.pressure_exceeds || finding->pressure_exceeds;
+        if (std::abs(finding->UClat()) > std::abs(UClat)) UClat = finding->UClat();
+        if (LBstat.empty() && finding->buckles_locally()) LBstat = finding->LBstat;
         if (result.governing && !(finding->UCmax() > result.governing->UCmax())) continue;
         result.governing = std::move(finding);
         result.angle = angle;
     }
+    if (!result.governing) return result;
+    if (result.governing->lateral != 0) result.governing->values[result.governing->lateral] = UClat;
+    if (!LBstat.empty() && !result.governing->buckles_locally()) result.governing->LBstat = LBstat;
     return result;
 }
 
@@ -62,7 +70,7 @@ void PairBatch::finish() {
 }
 
 bool store_result(const Pair& pair, const ResultTable& table) {
-    const auto& [model, resultcase, loads, result, has_result] = pair;
+    const auto& [model, resultcase, loads, result] = pair;
     const Finding& finding = *result->governing;
     int record = -1;
     int status = 0;

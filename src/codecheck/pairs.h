@@ -30,10 +30,10 @@ struct PairResult {
     std::optional<Finding> governing; ///< none: refused, or there was nothing to check
     float angle = 0;                  ///< at which it governs
     bool reduced = false;             ///< the section was reduced at some angle
-    bool pressure_exceeds = false;    ///< the resistance of a plate at some angle
 };
 
-/// Checks a model under a resultcase. Reads no database.
+/// Checks a model under a resultcase. The angle with the largest UCmax governs. What UCmax leaves out may fail at
+/// another one: of UClat and LBstat the finding has the worst of all angles. Reads no database.
 PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
                       const CheckOptions& options);
 
@@ -42,7 +42,6 @@ struct Pair {
     const CheckedResultcase* resultcase;
     PhasedLoad loads;
     std::optional<PairResult> result; ///< none when the user ended the run before
-    bool has_result = false;          ///< from an earlier run, which stays
 };
 
 /// Pairs that are checked on all cores while the database, which belongs to one thread, is at work for others.

@@ -227,6 +227,30 @@ TEST(EveryCheck, OfAMemberTellsTheLocalBucklingThatItsResultShows) {
     }
 }
 
+TEST(EveryCheck, IsTheSameWhereRoundingMakesALittleCompressionOfNoneAcrossIt) {
+    Cases cases;
+    for (const CodeCheck& row : code_checks()) {
+        const ModelType type = model_type(Text<3>(row.name + 3));
+        for (int i = 0; i < 500 && !testing::Test::HasFailure(); ++i) {
+            CheckOptions options;
+            options.tension_field = cases.chance(0.5F);
+            const CapacityModel model = cases.model(type);
+            Loads loads = cases.loads();
+            loads.sigx2 = loads.sigx1, loads.sigy1 = loads.sigy2 = 0;
+            Loads rounded = loads;
+            rounded.sigy1 = rounded.sigy2 = -1e-4F;
+            if (type == ModelType::GIR || (!is_member(type) && cases.chance(0.3F)))
+                for (Loads* turned : {&loads, &rounded})
+                    std::swap(turned->sigx1, turned->sigy1), std::swap(turned->sigx2, turned->sigy2);
+            const auto without = row.prepare(model, options)(loads, {});
+            const auto with = row.prepare(model, options)(rounded, {});
+            if (!without || without->nothing_to_check()) continue;
+            EXPECT_NEAR(with->UCmax(), without->UCmax(), 1e-6F + 1e-4F * without->UCmax())
+                << row.name << ", case " << i;
+        }
+    }
+}
+
 TEST(EveryCheck, TakesEachValueFromItsPlace) {
     using Change = void (*)(CapacityModel&, Loads&, CheckOptions&);
     const struct {

@@ -4,6 +4,7 @@
 #include "codecheck/api/member.h"
 #include "codecheck/api/panel.h"
 #include "codecheck/api/plate.h"
+#include "codecheck/hiddenfailures.h"
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
@@ -101,12 +102,9 @@ public:
             if (loads == -1) continue;
             int result = -1;
             if (has_results_) FNDPAR(results_.name, name, resultcase.name, result);
-            const bool exists = result != -1;
-            existing_ = existing_ || exists;
-            dispatched_ = dispatched_ || !exists;
-            // The record of a plate does not tell what a pressure does to it at other phase angles.
-            if (exists && model.check_name != "HKVPLT") continue;
-            next_->pairs.push_back({&model, &resultcase, ModelLoad::read_values(loads), {}, exists});
+            (result == -1 ? dispatched_ : existing_) = true;
+            if (result != -1) continue;
+            next_->pairs.push_back({&model, &resultcase, ModelLoad::read_values(loads), {}});
             if (next_->pairs.size() == most_pairs) check_next();
             if (full_) return false;
         }
@@ -145,7 +143,7 @@ public:
                        code);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
         unchecked_.warn("check has no result.", "checks have no result.",
-                        {"They have no stress to check, or data that the check cannot take:"});
+                        {"They have no stress in their plane, or data that the check cannot take:"});
         if (other_types_ > 0)
             tell_lines(1,
                        {"WARNING: The $$$ Code Check leaves out whole panels.",
@@ -156,8 +154,6 @@ public:
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
     }
-    /// Plates whose result reads "OK-" though a pressure on them is above their resistance.
-    const NamedCount& pressed_plates() const { return pressed_plates_; }
 
 private:
     static constexpr std::size_t most_pairs = 4096;
@@ -175,11 +171,6 @@ private:
     void store(const Pair& pair) {
         const CapacityModel& model = pair.model->model;
         const PairResult& result = *pair.result;
-        if (result.pressure_exceeds && result.governing && result.governing->CCstat.starts_with("OK")) {
-            if (pair.model != last_pressed_plate_) pressed_plates_.add(model.name.str());
-            last_pressed_plate_ = pair.model;
-        }
-        if (pair.has_result) return;
         if (!pair.model->check) {
             if (pair.model != last_of_other_type_) ++other_types_;
             last_of_other_type_ = pair.model;
@@ -208,8 +199,6 @@ private:
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
     NamedCount unchecked_;
-    NamedCount pressed_plates_;
-    const CheckedModel* last_pressed_plate_ = nullptr;
     int other_types_ = 0; ///< models of types for which the code has no check
     const CheckedModel* last_of_other_type_ = nullptr;
     bool covered_plates_ = false; ///< plates without a result, for which that of their stiffeners stands
@@ -266,9 +255,7 @@ void RUNCCK() {
     warn_of_each(notes_of_missing_loads(*known));
     warn_of_resultcases_without_load();
     tell_unselected_models();
-    run.pressed_plates().warn(
-        "plate reads \"OK-\" with a UClat of 1 or more:", "plates read \"OK-\" with a UClat of 1 or more:",
-        {"The lateral pressure exceeds their resistance. UCmax leaves it out."});
+    warn(note_of_hidden_failures());
 }
 
 } // namespace quav

@@ -54,6 +54,16 @@ int make_plate(const char* name) {
     return record;
 }
 
+/// A selected stiffener of 3.2 m, L 250 x 90, on plates of 15 mm.
+int make_stiffener(const char* name) {
+    const int record = make_plate(name);
+    NamedField("BCM.TYP").put(record, TextIn("STF"));
+    put(record, "BCM.PAN", {3.2F, 0.7F, 0.7F, 0.015F, 0.015F, 0});
+    put(record, "BCM.STF", {0.235F, 0.012F, 0.09F, 0.015F, 0, 0.039F, 2.1e11F, 3.55e8F});
+    put(record, "BCM.SDA", {2.8F, 3.2F, 1, 12, 0.6F, 12, 0, 0, 0});
+    return record;
+}
+
 int load(const char* model, const char* resultcase, std::initializer_list<float> reduced, float pressure = 0) {
     int record = -1;
     int status = 0;
@@ -85,14 +95,19 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     NamedField("BCM.TAG").put(make_plate("P3"), 0);
     load("P1", "LC1", {-1.05e6F, -1.05e6F, -3e5F, -3e5F, 4.5e5F}, 2e4F);
     load("P1", "LC2", {-4e6F, -4e6F, 0, 0, 0});
-    load("P2", "LC1", {0, 0, 0, 0, 0}, 2e4F); // only pressure: refused
+    load("P2", "LC1", {0, 0, 0, 0, 0}, 2e4F); // only pressure
+    load("P2", "LC2", {0, 0, 0, 0, 0});
     load("P3", "LC1", {-1e6F, -1e6F, 0, 0, 0});
     NamedField("BCM.TYP").put(make_plate("U"), TextIn("USP"));
     load("U", "LC1", {-1e6F, 0, 0, 0, 0});
     RUNCCK();
     const std::string told = database.messages();
     EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
-    EXPECT_NE(told.find("P2 under LC1"), std::string::npos) << told;
+    EXPECT_NE(told.find("1 check has no result.\n"
+                        "       They have no stress in their plane, or data that the check cannot take:\n"
+                        "          P2 under LC2\n"),
+              std::string::npos)
+        << told;
     EXPECT_NE(told.find("1 selected Capacity Model has no result."), std::string::npos) << told;
     EXPECT_EQ(told.find("U under LC1"), std::string::npos) << told;
 
@@ -108,7 +123,10 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     EXPECT_EQ(NamedField("CCH.CCT").text<8>(record).trimmed(), "HKVPLT");
     EXPECT_EQ(NamedField("CCH.RCK").integers(record)[0], plate);
     EXPECT_NE(result("P1", "LC2"), -1);
-    EXPECT_EQ(result("P2", "LC1"), -1);
+    const auto pressed = NamedField("CCH.REA").reals(result("P2", "LC1"));
+    EXPECT_EQ(pressed[0], 0);
+    EXPECT_NEAR(pressed[1], 0.034F, 0.001F);
+    EXPECT_EQ(result("P2", "LC2"), -1);
     EXPECT_EQ(result("P3", "LC1"), -1);
 
     RUNCCK();
@@ -164,10 +182,10 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     EXPECT_NE(database.messages().find("P1 under WAVE2"), std::string::npos);
 }
 
-TEST(CodeCheckRun, NamesThePlatesThatAPressureFailsThoughTheyReadOK) {
+TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
     CheckDatabase database;
     select_resultcase("LC1");
-    select_resultcase("WAVE", 1);
+    const int wave = select_resultcase("WAVE", 1);
     for (const char* name : {"SOUND", "PRESSED", "PULLED", "WAVY", "FAILED"}) make_plate(name);
     load("SOUND", "LC1", {-2e5F, -2e5F}, 2e4F);
     load("PRESSED", "LC1", {-2e5F, -2e5F}, 2e6F);
@@ -177,16 +195,39 @@ TEST(CodeCheckRun, NamesThePlatesThatAPressureFailsThoughTheyReadOK) {
     NamedField("CML.CPX").put(loads, 1);
     put(loads, "CML.REDR", {-2e5F, -2e5F});
     put(loads, "CML.AUX.VALI", {2e6F}); // nothing at the angle that governs
-    const std::string warning = "3 plates read \"OK-\" with a UClat of 1 or more:\n"
-                                "       The lateral pressure exceeds their resistance. UCmax leaves it out.\n"
-                                "          PRESSED\n          PULLED\n          WAVY\n";
-    for (int run = 1; run <= 2; ++run) { // the second one finds the results of the first
-        database.messages();
-        RUNCCK();
-        const std::string told = database.messages();
-        EXPECT_TRUE(told.ends_with(warning)) << told;
-    }
-    EXPECT_NEAR(NamedField("CCH.REA").reals(result("WAVY", "WAVE"))[1], 0, 1e-6);
+    const int tee = make_stiffener("TEE");
+    put(tee, "BCM.STF", {0.45F, 0.01F, 0.2F, 0.02F, 0, 0, 2.1e11F, 3.55e8F});
+    put(tee, "BCM.SDA", {1.4F, 1.5F, 1, 8, 0.6F, 12, 0, 0, 0});
+    const int bent = load("TEE", "WAVE", {});
+    NamedField("CML.CPX").put(bent, 1);
+    put(bent, "CML.REDR", {-1.6e6F});
+    put(bent, "CML.AUX.VALI", {0, 3e5F});
+    NamedField("CML.AUX.FLG").put(bent, std::array{0, 1, 0, 0, 0, 0, 0, 0, 0, 0});
+
+    const auto run = [&](const char* code, const std::string& warning) {
+        int status = 0;
+        CURCOD(Access::store, Text<14>(code), status);
+        for (int i = 1; i <= 2; ++i) { // the second run finds the results of the first
+            database.messages();
+            RUNCCK();
+            const std::string told = database.messages();
+            EXPECT_TRUE(told.ends_with(warning)) << told;
+        }
+    };
+    run("HKV", "3 selected Capacity Models read \"OK-\" beside a failure:\n"
+               "          PRESSED under LC1: UClat\n          PULLED under LC1: UClat\n"
+               "          WAVY under WAVE: UClat\n");
+    const int wavy = result("WAVY", "WAVE");
+    EXPECT_EQ(NamedField("CCH.PHS").real(wavy), 0);
+    EXPECT_NEAR(NamedField("CCH.REA").reals(wavy)[1], -3.4F, 0.05F) << "the first of the two worst angles";
+
+    // The bending near 90 degrees governs, the compression at 0 makes the web buckle.
+    NamedField("RES.LIM").put(wave, TextIn("NORMAL"));
+    run("API", "1 selected Capacity Model reads \"OK-\" beside a failure:\n          TEE under WAVE: LBstat\n");
+    int checked = -1;
+    FNDPAR("CCA", "TEE", "WAVE", checked);
+    EXPECT_GT(NamedField("CCA.PHS").real(checked), 45);
+    EXPECT_EQ(NamedField("CCA.CHR").texts<8>(checked)[2].str(), "**-LB");
 }
 
 TEST(CodeCheckRun, TellsWhatTakesNoPart) {
@@ -306,11 +347,7 @@ TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
 
 TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
     CheckDatabase database;
-    const int stiffener = make_plate("S1");
-    NamedField("BCM.TYP").put(stiffener, TextIn("STF"));
-    put(stiffener, "BCM.PAN", {3.2F, 0.7F, 0.7F, 0.015F, 0.015F, 0});
-    put(stiffener, "BCM.STF", {0.235F, 0.012F, 0.09F, 0.015F, 0, 0.039F, 2.1e11F, 3.55e8F});
-    put(stiffener, "BCM.SDA", {2.8F, 3.2F, 1, 12, 0.6F, 12, 0, 0, 0});
+    make_stiffener("S1");
     // The dimensioning moment, that at the first end, both, and none
     const std::array<std::array<float, 2>, 4> moments{{{2e5F, 0}, {0, 2e5F}, {2e5F, 2e5F}, {0, 0}}};
     std::vector<float> UCint;

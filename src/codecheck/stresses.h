@@ -19,6 +19,14 @@ constexpr std::array<StressPoint<Real>, 5> stress_points(Real sigx1, Real sigx2,
         {{sigx1, sigy1}, {sigx1, sigy2}, {sigx2, sigy2}, {sigx2, sigy1}, {(sigx1 + sigx2) / 2, (sigy1 + sigy2) / 2}}};
 }
 
+/// A stress, or 0 when it is nothing beside another one: rounding makes a little compression of none, and compression
+/// may switch a check to other formulas.
+template <typename Real>
+constexpr Real without_rounding(Real sig, Real beside) {
+    const auto size = [](Real x) { return x < 0 ? -x : x; };
+    return size(sig) < static_cast<Real>(1e-5) * size(beside) ? 0 : sig;
+}
+
 /// Usage of the yield stress: the largest equivalent stress of the corners and the middle over fy, squared.
 double yield_usage(double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau);
 

@@ -63,6 +63,11 @@ LoadComponent largest_moment(const LoadValues& x, const LoadValues& y) {
     return largest;
 }
 
+bool has_larger_Mbend(const LoadValues& x, const LoadValues& y) {
+    const LoadComponent largest = largest_moment(x, y);
+    return std::hypot(x[Mbend], y[Mbend]) > std::hypot(x[largest], y[largest]);
+}
+
 template <typename Change>
 void for_static_and_complex(ModelLoad& load, Change change) {
     auto& [fixed, real, imaginary] = load.parts;
@@ -87,7 +92,8 @@ float AtPhase::operator()(float fixed, float real, float imaginary) const {
 }
 
 PhasedLoad::PhasedLoad(const ModelLoad& load)
-    : kind(load.kind), given(load.given), parts{load.parts[0].values, load.parts[1].values, load.parts[2].values} {}
+    : kind(load.kind), given(load.given), parts{load.parts[0].values, load.parts[1].values, load.parts[2].values},
+      moment_anywhere(has_larger_moment(load)) {}
 
 LoadValues PhasedLoad::at(float angle) const {
     const AtPhase at_phase(kind, angle);
@@ -183,11 +189,16 @@ void select_largest_moment(ModelLoad& load) {
     });
 }
 
+bool has_larger_moment(const ModelLoad& load) {
+    const auto& [fixed, real, imaginary] = load.parts;
+    return load.given[Mbend] &&
+           (has_larger_Mbend(fixed.values, LoadValues{}) || has_larger_Mbend(real.values, imaginary.values));
+}
+
 void spread_larger_moment(ModelLoad& load) {
     if (!load.given[Mbend]) return;
     for_static_and_complex(load, [&](LoadValues& x, LoadValues& y) {
-        const LoadComponent largest = largest_moment(x, y);
-        if (std::hypot(x[Mbend], y[Mbend]) <= std::hypot(x[largest], y[largest])) return;
+        if (!has_larger_Mbend(x, y)) return;
         for (const LoadComponent moment : member_moments) {
             x[moment] = x[Mbend];
             y[moment] = y[Mbend];

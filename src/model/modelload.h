@@ -130,6 +130,7 @@ struct PhasedLoad {
     int kind = 0;
     std::array<bool, load_component_count> given{};
     std::array<LoadValues, 3> parts{}; ///< static, real, imaginary
+    bool moment_anywhere = false;      ///< `has_larger_moment`
 
     PhasedLoad(const ModelLoad& load);
     LoadValues at(float angle) const;
@@ -152,8 +153,10 @@ private:
 std::array<float, 2> stresses_at_ends(const LoadValues& values, std::size_t edge);
 /// Makes Mbend the largest of the moments at the three places, in the static and in the complex part.
 void select_largest_moment(ModelLoad& load);
-/// An Mbend larger than the moments beside it was typed, or changed by hand: it may act anywhere, and takes the place
-/// of all three, in the static and in the complex part.
+/// Whether Mbend is larger than the moments beside it, in the static or in the complex part. Then it was typed, or
+/// changed by hand, and may act anywhere.
+bool has_larger_moment(const ModelLoad& load);
+/// Puts such an Mbend in the place of all three.
 void spread_larger_moment(ModelLoad& load);
 /// Gives the edges two points each, with the stresses that belong to the values.
 void spread_over_edges(ModelLoad& load);

@@ -163,7 +163,7 @@ AxialForce APIGAX(const GirderInput& in, float A, float re) {
 
 /// The bending moment: the largest of the given ones. The pressure's own counts beside them unless they replace it.
 float bending_moment(const Member& in) {
-    const auto& [replace_pressure, dimensioning, end1, mid, end2] = in.moments;
+    const auto& [replace_pressure, dimensioning, end1, mid, end2, anywhere] = in.moments;
     const auto smaller = [](float a, float b) { return std::abs(a) < std::abs(b); };
     const float M = std::max({dimensioning, end1, mid, end2}, smaller);
     const float s = (in.b1 + in.b2) * 0.5F;

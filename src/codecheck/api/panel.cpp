@@ -190,14 +190,17 @@ std::optional<PanelCheck<StiffenedPanelResults>> APIUSPC(const StiffenedPanelInp
     return check;
 }
 
-std::optional<PanelCheck<GriddedPanelResults>> APIOSPC(const GriddedPanelInput& in) {
+std::optional<PanelCheck<GriddedPanelResults>> APIOSPC(const GriddedPanelInput& given) {
+    GriddedPanelInput in = given;
+    in.sigx = without_rounding(given.sigx, given.sigy);
+    in.sigy = without_rounding(given.sigy, given.sigx);
     if (!is_sound(in) || !all_positive({in.lxa, in.girder.hw, in.girder.tw})) return {};
     const auto& [fy, fp, E, ny] = in.material;
     const float Lx = in.Lx, Ly = in.Ly, sigx = in.sigx, sigy = in.sigy, p = in.p;
     PanelCheck<GriddedPanelResults> check;
     GriddedPanelResults& r = check.results;
     r.FSSLS = in.factors.FSSLS, r.FSULS = in.factors.FSULS;
-    r.sigx = sigx, r.sigy = sigy, r.tauxy = in.tauxy;
+    r.sigx = given.sigx, r.sigy = given.sigy, r.tauxy = in.tauxy;
 
     const Orthotropic x = stiffness(in.stiffener, in.lya, in.t, in.material);
     const Orthotropic y = stiffness(in.girder, in.lxa, in.t, in.material);

@@ -146,8 +146,10 @@ std::optional<PlateCheck> APIPLTC(const PlateInput& in) {
     r.FSSLS = FSSLS, r.FSULS = FSULS;
     r.sigx1 = in.sigx1, r.sigx2 = in.sigx2, r.sigy1 = in.sigy1, r.sigy2 = in.sigy2, r.tauxy = tau;
     const float D = cube(t) * E / ((1 - square(ny)) * 12);
-    const float sigx = (in.sigx1 + in.sigx2) / 2;
-    const float sigy = (in.sigy1 + in.sigy2) / 2;
+    const float mean_x = (in.sigx1 + in.sigx2) / 2;
+    const float mean_y = (in.sigy1 + in.sigy2) / 2;
+    const float sigx = without_rounding(mean_x, mean_y);
+    const float sigy = without_rounding(mean_y, mean_x);
 
     const BucklingCoefficients k = APIKCF(a, b);
     const ElasticStresses e{APIFEL(k.kx, E, ny, a, b, t), APIFEL(k.ky, E, ny, a, b, t), APIFEL(k.ks, E, ny, a, b, t)};

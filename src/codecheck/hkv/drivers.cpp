@@ -3,8 +3,6 @@
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
 
-#include <cmath>
-
 namespace quav {
 
 namespace {
@@ -34,12 +32,10 @@ Check HKVPLT(const CapacityModel& model, const CheckOptions& options) {
         hkv::PlateInput in = plate;
         in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
         in.tau = loads.tau, in.p = loads.pressure.value_or(0);
-        if (!hkv::has_stress(in)) return Finding();
+        if (!hkv::has_load(in)) return Finding();
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
-        Finding found(*results, status_prefix(results->UCmax) + std::string("PB"));
-        found.pressure_exceeds = std::abs(results->UClat) >= 1;
-        return found;
+        return Finding(*results, status_prefix(results->UCmax) + std::string("PB"));
     };
 }
 

@@ -67,8 +67,8 @@ double usage_of_yield(bool method2, double fy, double sigx1, double sigx2, doubl
     return !method2 || whole >= 1 ? whole : yield_usage(fy, sigx1, sigx2, 0, 0, tau);
 }
 
-bool has_stress(const PlateInput& in) {
-    if (in.sigx1 != 0 || in.sigx2 != 0 || in.tau != 0) return true;
+bool has_load(const PlateInput& in) {
+    if (in.sigx1 != 0 || in.sigx2 != 0 || in.tau != 0 || in.p != 0) return true;
     return in.method2 ? yield_usage(in.material.fy, 0, 0, in.sigy1, in.sigy2, 0) >= 1 : in.sigy1 != 0 || in.sigy2 != 0;
 }
 
@@ -77,7 +77,7 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& given) {
     if (in.method2) in.sigy1 = in.sigy2 = 0;
     const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p, method2] = in;
     const auto& [fy, fp, E, ny, gammaM] = material;
-    if (!all_positive({l, s, t, fy, E, gammaM}) || !has_stress(given)) return {};
+    if (!all_positive({l, s, t, fy, E, gammaM}) || !has_load(given)) return {};
     const double yield = usage_of_yield(method2, fy, sigx1, sigx2, given.sigy1, given.sigy2, tau);
 
     PlateResults out{};
@@ -99,7 +99,7 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& given) {
 
     // Across it
     const TransverseResistance y = HKVSYR(s, l, t, fy, gammaM, E, sigy1, sigy2, p);
-    const double sigyd = y.design;
+    const double sigyd = without_rounding(y.design, std::max(std::abs(sigxd), std::abs(tau)));
     out.Syr = pulled(sigy1, sigy2) ? 0 : y.Syr;
     out.Syrd = pulled(sigy1, sigy2) ? fy / gammaM : y.Syrd;
     const bool crushed = out.Syrd == 0 && sigyd != 0; // the pressure leaves no resistance

@@ -38,12 +38,12 @@ struct PlateResults {
     static std::span<const NamedResult<PlateResults>> list();
 };
 
-/// Whether a plate has a stress in its plane that counts. METHOD-2 leaves out the transverse ones, but not where they
-/// make the plating yield.
-bool has_stress(const PlateInput& plate);
+/// Whether a plate has a pressure, or a stress in its plane that counts. METHOD-2 leaves out the transverse ones, but
+/// not where they make the plating yield.
+bool has_load(const PlateInput& plate);
 
-/// Checks a plate against buckling, yield and lateral pressure. No value: it has no stress in its plane, or dimensions
-/// or strengths that no plate has.
+/// Checks a plate against buckling, yield and lateral pressure. No value: it has no load, or dimensions or strengths
+/// that no plate has.
 std::optional<PlateResults> HKVPLTC(const PlateInput& input);
 
 /// Usage of the yield stress, as `yield_usage` gives it. METHOD-2 leaves out the transverse stresses, but not where

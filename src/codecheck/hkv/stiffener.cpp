@@ -60,8 +60,8 @@ LineLoads HKVLLD(const StiffenerInput& in, double s, double t, double As, double
     out.taucrl = 0.904F * kl * E * square(t / s);
     out.taucrg = 0.904F * kg * E * square(t / lx);
     const double tau = std::abs(in.tau);
-    if (in.tension_field && in.sigy1 >= 0 && in.sigy2 >= 0 && tau > out.taucrl / gammaM)
-        out.tautf = std::max(0.0, tau - out.taucrg);
+    const bool compressed = without_rounding(std::min(in.sigy1, in.sigy2), tau) < 0;
+    if (in.tension_field && !compressed && tau > out.taucrl / gammaM) out.tautf = std::max(0.0, tau - out.taucrg);
     const double Ap = (in.ly1 * in.t1 + in.ly2 * in.t2) / 2;
     out.Nsd = in.sigx * (As + Ap) - out.tautf * Ap;
 

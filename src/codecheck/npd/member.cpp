@@ -35,7 +35,7 @@ struct Failure {
 /// The failures to check, one side after the other. Lateral load compresses one side; that side is checked with it, and
 /// apart for the given moments and for the pressure.
 std::vector<Failure> failures(const Member& in) {
-    const auto& [replace_pressure, dimensioning, end1, mid, end2] = in.moments;
+    const auto& [replace_pressure, dimensioning, end1, mid, end2, anywhere] = in.moments;
     const float most = std::max({0.0F, dimensioning, end1, mid, end2});
     const float least = std::min({0.0F, dimensioning, end1, mid, end2});
     const bool replaced = replace_pressure && (most > 0 || least < 0);
