@@ -149,7 +149,7 @@ std::vector<int> elements_in(const FieldPlace& field) {
     return elements;
 }
 
-/// Adds the pressures on an element in a resultcase, in the order of its load cases. Its superelement is selected.
+/// Adds the pressures on an element in a resultcase of its superelement, in the order of the load cases.
 void add_pressures(Digest& digest, int element, int resultcase) {
     const std::optional<ResultRecord> load_cases = record_of("RBLODCMB", resultcase);
     if (!load_cases) return;
@@ -202,15 +202,16 @@ bool add_results(Digest& digest, int e, int resultcase) {
     ResultRecord results;
     int status = 0;
     SELSUP(superelement, status);
+    const int number = resultcase_number(superelement, resultcase);
     status = record_none;
-    if (!is_shell) GRES73("RVFORCES", {resultcase, element.internal}, results, status);
-    if (!has_record(status)) GRES73("RVSTRESS", {resultcase, element.internal}, results, status);
+    if (!is_shell) GRES73("RVFORCES", {number, element.internal}, results, status);
+    if (!has_record(status)) GRES73("RVSTRESS", {number, element.internal}, results, status);
     if (!has_record(status)) return false;
     for (int k = ResultValues::values; k <= results.size(); ++k)
         digest.add(std::bit_cast<std::uint64_t>(*results.real(k)));
     // Loads are forces: of the same stresses more in a thicker plate.
     if (element_number(mesh, e, "MATNO") >= 0) add_geometry(digest, element, superelement);
-    if (is_shell) add_pressures(digest, element.internal, resultcase);
+    if (is_shell) add_pressures(digest, element.internal, number);
     return true;
 }
 

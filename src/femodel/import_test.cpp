@@ -20,6 +20,7 @@
 
 #include <cmath>
 #include <fstream>
+#include <utility>
 
 namespace quav {
 namespace {
@@ -186,6 +187,49 @@ TEST_F(Import, PlacesTwoPanelsOfTheSameNumbers) {
         EXPECT_NEAR(wall[0], 10, 1e-5);
         EXPECT_NEAR(wall[1], 5 + deck[0], 1e-5);
         EXPECT_NEAR(wall[2], 1 + deck[1], 1e-5);
+    }
+}
+
+TEST_F(Import, FindsResultcasesThatSuperelementsListOtherwise) {
+    // Load cases by their numbers; -2 is a wave of load case 2, and 0 a record that is damaged.
+    const struct {
+        const char* what;
+        std::vector<int> first, second;
+        std::vector<int> numbers; ///< of the first one's resultcases in the second one; 0: it lacks them
+    } cases[] = {
+        {"the same order", {1, 2, 3}, {1, 2, 3}, {1, 2, 3}},
+        {"another order", {10, 1, 2, 3}, {10, 3, 2, 1}, {1, 4, 3, 2}},
+        {"some lack", {1, 2, 3}, {7, 3, 1, 4, 5}, {3, 0, 2}},
+        {"no list", {1, 2}, {}, {1, 2}},
+        {"listed twice", {1, 1, 2}, {2, 1, 1}, {2, 3, 1}},
+        {"a wave", {1, 2, 3}, {3, -2, 1}, {3, 0, 1}},
+        {"damaged", {1, 2, 3}, {3, 0, 1}, {3, 0, 1}},
+        {"damaged, which may be the first of two", {1, 1, 2}, {2, 0, 1}, {0, 0, 1}},
+    };
+    const char* mode = "OPEN";
+    for (const auto& c : cases) {
+        ResultsFileWriter file;
+        file.result_set(1);
+        file.group("HIERARCH", 1);
+        file.record({1, 9, 1, 0, 0, 0, 2, 2, 3});
+        for (const double set : {2, 3}) file.record({set, 1, set - 1, 1, 0, 0, 0});
+        for (const int set : {2, 3}) {
+            file.result_set(set);
+            sample_panel().write_structure(file);
+            const std::vector<int>& list = set == 2 ? c.first : c.second;
+            if (!list.empty()) file.group("RDRESREF", 21);
+            for (std::size_t i = 0; i < list.size(); ++i)
+                file.record({static_cast<double>(i + 1), list[i] == 0 ? NAN : 1, std::abs(list[i]) + 0.0,
+                             list[i] < 0 ? 2.0 : 0.0, list[i] < 0 ? 1.0 : 0.0});
+        }
+        file.save("LISTS.VQN");
+        run(std::exchange(mode, "CHANGE"), "LISTS");
+        std::vector<int> numbers;
+        for (int i = 1; i <= std::ssize(c.first); ++i) {
+            EXPECT_EQ(resultcase_number(2, i), i) << c.what;
+            numbers.push_back(resultcase_number(3, i));
+        }
+        EXPECT_EQ(numbers, c.numbers) << c.what;
     }
 }
 
@@ -499,6 +543,27 @@ TEST_F(Import, KnowsMaterialsByTheirNames) {
     run("CHANGE", "SECOND");
     EXPECT_EQ(strengths(), "S355 2 320\nS235 1 235\nMAT-1 3 340\nMAT-2 4 315\n");
     EXPECT_EQ(material_on_file(1, 2), (std::vector{2.1e11F, 0.3F, 3.9e8F}));
+}
+
+TEST_F(Import, NamesMaterialsWithoutStrengthUntilTheUserGivesThemOne) {
+    SampleModel panel = sample_panel();
+    panel.elements[0].mild = true;
+    panel.damage = [](const std::string& group, std::vector<double>& record) {
+        if (group == "MISOSEL" && record[1] == 1) record[7] = 0;
+    };
+    panel.save("PANEL.VQN");
+    constexpr const char* named = "no yield strength on the results file:\n          S355\n";
+    EXPECT_NE(run("OPEN", "PANEL").find(named), std::string::npos);
+    NamedField values("MAT.PAR");
+    const int record = NamedField("MAT.NAME").find("S355");
+    std::vector<float> parameters = values.reals(record);
+    EXPECT_NEAR(parameters[2], 3.4E8F, 1E3F);
+    reopen_results_file(); // as at the next start
+    EXPECT_NE(database.messages().find(named), std::string::npos);
+    parameters[2] = 3.55E8F;
+    values.put(record, parameters);
+    reopen_results_file();
+    EXPECT_EQ(database.messages().find("yield strength"), std::string::npos);
 }
 
 TEST_F(Import, LeavesOutADamagedElementAndSaysSo) {

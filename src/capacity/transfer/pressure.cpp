@@ -1,5 +1,6 @@
 #include "capacity/transfer/pressure.h"
 
+#include "femodel/import/import.h"
 #include "femodel/meshelements.h"
 #include "femodel/resultsfile.h"
 #include "femodel/thickness.h"
@@ -110,23 +111,26 @@ std::optional<ComplexValue> LATPRS(const Mesh& mesh, TextIn model, const std::ar
     int ignored = 0;
     int selected = -1;
     std::vector<LoadCase> cases;
+    bool readable = true;
     for (const PressurePoint& point : points) {
         if (point.element == -1) continue;
         const Mesh::Element& element = mesh.element(point.element);
         if (element.superelement != selected) {
             selected = element.superelement;
             int read = 0;
-            SELSUP(mesh.superelement(selected).reference, read);
-            const bool open = read == 0;
-            cases = open ? load_cases(resultcase, read) : std::vector<LoadCase>();
-            if (!open || read < 0) status = pressure_unreadable;
+            const int superelement = mesh.superelement(selected).reference;
+            SELSUP(superelement, read);
+            const int number = resultcase_number(superelement, resultcase);
+            const bool open = read == 0 && number > 0;
+            cases = open ? load_cases(number, read) : std::vector<LoadCase>();
+            readable = open && read >= 0;
         }
-        if (cases.empty()) continue;
+        if (cases.empty() && readable) continue;
 
         NodalPressures nodes(mesh.nodes_of(point.element).size());
         for (const LoadCase& load : cases) nodes.add(load.number, element.internal, point.sign * load.factor);
         ignored += nodes.ignored;
-        if (nodes.damaged) {
+        if (nodes.damaged || !readable) {
             tell(2, {"WARNING: The pressures on element", std::to_string(element.external), "cannot be read."});
             status = pressure_unreadable;
             return std::nullopt;

@@ -1,6 +1,7 @@
 #include "capacity/transfer/resultpoint.h"
 
 #include "database/names.h"
+#include "femodel/import/import.h"
 #include "femodel/meshelements.h"
 #include "femodel/resultsfile.h"
 #include "model/tables/fields.h"
@@ -81,12 +82,13 @@ ElementResults read_results(const ResultPoint& point, int resultcase) {
     int status = 0;
     SELSUP(point.superelement, status);
     if (status != 0) return results;
+    const int number = resultcase_number(point.superelement, resultcase);
     status = record_none;
     if (stressed_dimension(point.type) == 1) {
-        GRES73("RVFORCES", {resultcase, point.element}, results.record, status);
+        GRES73("RVFORCES", {number, point.element}, results.record, status);
         results.forces = has_record(status);
     }
-    if (!results.forces && status >= 0) GRES73("RVSTRESS", {resultcase, point.element}, results.record, status);
+    if (!results.forces && status >= 0) GRES73("RVSTRESS", {number, point.element}, results.record, status);
     const std::optional<int> set = results.record.integer(ResultValues::point_set);
     const std::optional<int> type = results.record.integer(ResultValues::type);
     if (!has_record(status) || !set || !type || *type < 1) return results;

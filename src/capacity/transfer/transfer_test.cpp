@@ -2,6 +2,7 @@
 #include "capacity/testing.h"
 #include "command/testing.h"
 #include "database/directories.h"
+#include "femodel/fieldnumbers.h"
 #include "femodel/mesh.h"
 #include "femodel/testing.h"
 #include "model/capacitymodel.h"
@@ -100,6 +101,38 @@ void type_load(const char* mode, const char* model, const char* resultcase, cons
         .reals("CMLSVA", values);
     XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
     CRECML("WRITE");
+}
+
+TEST(TransferredLoads, AreOfOneLoadCaseHoweverSuperelementsListThem) {
+    SampleModel deck = testing::sample_panel();
+    for (SampleModel::Load& load : deck.loads)
+        if (load.parts.empty()) load.pressure = 1e4 * load.load_case;
+    SampleModel other = deck;
+    other.in_ship.origin = {10, 0, 0};
+    std::swap(other.loads[1], other.loads[3]);
+    testing::ReadModel database;
+    testing::save_models({deck, other}, "TWO.VQN");
+    database.read("TWO");
+    for (const int superelement : {2, 3}) {
+        Panel panel;
+        panel.name = superelement == 2 ? "A" : "B";
+        for (const int corner : {1, 9, 81, 73}) panel.nodes.insert(panel.nodes.end(), {superelement, corner});
+        ASSERT_TRUE(panel.create()) << database.messages();
+    }
+    LoadedField::create_loads();
+    for (const char* model : {"S1.2", "P1.1"})
+        for (const char* resultcase : {"1", "2", "3", "10"}) {
+            const int a = LoadedField::record(std::string("A") + model, resultcase);
+            const int b = LoadedField::record(std::string("B") + model, resultcase);
+            ASSERT_TRUE(a > 0 && b > 0) << model << " " << resultcase;
+            const LoadValues expected = ModelLoad::read(a).parts[0].values;
+            EXPECT_NE(expected[plat], 0);
+            expect_near(ModelLoad::read(b).parts[0].values, {expected.begin(), expected.end()});
+        }
+    const auto stresses = [](float x) {
+        return number_of_stresses({{{{x, 0, 0}, {x + 3.2F, 0, 0}, {x + 3.2F, 2.8F, 0}, {x, 2.8F, 0}}}, 0.265F}, 2);
+    };
+    EXPECT_EQ(stresses(10), stresses(0));
 }
 
 TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {

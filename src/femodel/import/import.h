@@ -23,6 +23,8 @@ ImportedStructure import_structure(std::span<const int> superelements);
 
 /// Resultcases: table RES. They are found again by their names.
 void QVCRES(std::span<const int> superelements, int& status);
+/// The number that a superelement's own results have in a resultcase of the database; 0 when it lacks that one.
+int resultcase_number(int superelement, int resultcase);
 /// Name and text of a resultcase: load case 12 of run 2 is "12A". Status -1 analysis type, -2 load case number, -3 run
 /// number; the user has then been told.
 void RESNAM(int run, int load_case, int analysis, TextOut name, TextOut text, int& status);

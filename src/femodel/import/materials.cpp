@@ -31,6 +31,7 @@ struct Material {
     std::string name;             ///< blank: the file gives none that can be used
     std::string long_name;        ///< on the file: one that cannot be used
     std::vector<float> parameters;
+    bool has_strength = true; ///< on the file; else it is worked out from E
 };
 
 /// Whether a material was named by its number only.
@@ -70,7 +71,7 @@ bool read_materials(int superelement, std::vector<Material>& materials) {
     return for_each_record("MISOSEL", [&](const ResultRecord& record) {
         const auto number = record.integer(MISOSEL::material);
         if (!number) return false;
-        Material material{{superelement, *number}, {}, {}, {}};
+        Material material{.reference = {superelement, *number}, .name = {}, .long_name = {}, .parameters = {}};
         std::vector<float>& values = material.parameters;
         for (int k = MISOSEL::E; k < record.size(); ++k) values.push_back(static_cast<float>(*record.real(k)));
         values.resize(std::max<std::size_t>(values.size(), least_parameters));
@@ -80,6 +81,7 @@ bool read_materials(int superelement, std::vector<Material>& materials) {
         values[fy] = static_cast<float>(yield);
         values[fp] = 0.6F * values[fy];
         values[fy_of_file] = values[fy];
+        material.has_strength = has_yield == 1;
         if (!std::all_of(values.begin(), values.end(), [](float value) { return std::isfinite(value); })) return false;
         read_name(material);
         materials.push_back(material);
@@ -149,6 +151,16 @@ bool store(int record, const Material& material) {
     return true;
 }
 
+/// The checks go on with a strength that nobody gave.
+void warn_of_missing_strength(const std::vector<std::string>& materials) {
+    if (materials.empty()) return;
+    Note note = {"These materials have no yield strength on the results file:"};
+    for (const std::string& line : lines_of_names(materials)) note.push_back(line);
+    note.emplace_back("They count with E / 617.647, for steel 340 N/mm2.");
+    note.emplace_back("CHANGE MATERIAL gives them another.");
+    warn(note);
+}
+
 void describe_parameters(int record) {
     std::array<Text<20>, 30> names;
     names.fill("<UNDEFINED>");
@@ -184,6 +196,7 @@ void QVCMAT(std::span<const int> superelements, int& status) {
     int counter = 0;
     int transferred = 0;
     bool changed = false;
+    std::vector<std::string> without_strength;
     for (const Material& material : materials) {
         if (!references.insert(material.reference).second) continue;
         int record = former.take(material);
@@ -207,10 +220,13 @@ void QVCMAT(std::span<const int> superelements, int& status) {
             MSGUSE(1);
             changed = true;
         }
+        if (!material.has_strength && fields.parameters.reals(record)[fy] == material.parameters[fy_of_file])
+            without_strength.push_back(fields.name.text<8>(record).str());
     }
     if (changed) tell_models_keep_materials();
     former.give_up();
     tell_transferred(transferred, materials.empty(), "material");
+    warn_of_missing_strength(without_strength);
     status = 0;
 }
 

@@ -13,6 +13,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -69,52 +70,106 @@ bool read_parts(Resultcase& resultcase) {
     return true;
 }
 
-/// Reads the resultcases that the file has, in its order.
-int read_resultcases(std::vector<Resultcase>& resultcases) {
+/// What tells a superelement's resultcases apart, whatever their numbers: run, load case, analysis and complex flag.
+using Identity = std::array<int, 4>;
+
+/// The resultcases that a superelement has results for, by its own numbers.
+struct ResultcaseList {
+    std::map<int, Identity> entries;
+    int damaged = 0;
+    bool readable = true;
+
+    /// The numbers of equal ones, in their order.
+    std::map<Identity, std::vector<int>> numbers() const {
+        std::map<Identity, std::vector<int>> all;
+        for (const auto& [number, identity] : entries) all[identity].push_back(number);
+        return all;
+    }
+};
+
+/// The list of the selected superelement.
+ResultcaseList read_list() {
+    ResultcaseList list;
     std::array<int, 3> largest{};
     int count;
     int references;
     int status;
     GNRC73("RDRESREF", count, largest, references, status);
-    if (lacks_group(status)) return 0;
-    if (status != record_read) return -1;
-    int damaged = 0;
+    if (lacks_group(status)) return list;
+    list.readable = status == record_read;
     ResultRecord record;
-    for (int i = 1; i <= largest[0]; ++i) {
+    for (int i = 1; i <= largest[0] && list.readable; ++i) {
         GRES73("RDRESREF", i, record, status);
         if (status == record_none) continue;
-        if (status < 0 && status != record_destroyed) return -1;
         const auto run = record.integer(RDRESREF::run);
         const auto load_case = record.integer(RDRESREF::load_case);
-        const auto kind = record.integer(RDRESREF::analysis);
+        const auto analysis = record.integer(RDRESREF::analysis);
         const auto complex_flag = record.integer(RDRESREF::complex);
-        if (!run || !load_case || !kind || !complex_flag) {
-            ++damaged;
-            continue;
-        }
-        const bool combination = *kind >= RDRESREF::combination;
-        Resultcase resultcase{.number = i,
-                              .analysis = combination ? *kind - RDRESREF::combination : *kind,
-                              .complex_flag = *complex_flag,
+        if (status < 0 && status != record_destroyed)
+            list.readable = false;
+        else if (run && load_case && analysis && complex_flag)
+            list.entries[i] = {*run, *load_case, *analysis, *complex_flag};
+        else
+            ++list.damaged;
+    }
+    return list;
+}
+
+/// The database numbers resultcases as the first superelement does. Others may list them in another order.
+struct {
+    ResultcaseList first;
+    std::map<int, std::optional<std::map<int, int>>> numbers; ///< by superelement, where it has its own
+} numbering;
+
+/// The numbers that the selected superelement gives to the resultcases of the first one; none when it has the same, or
+/// no list.
+std::optional<std::map<int, int>> own_numbers() {
+    const ResultcaseList& first = numbering.first;
+    const ResultcaseList list = read_list();
+    std::map<int, int> own;
+    if (!list.readable) return own;
+    if (list.entries == first.entries || (list.entries.empty() && list.damaged == 0)) return std::nullopt;
+    const bool complete = list.damaged == 0 && first.damaged == 0;
+    const auto numbers = list.numbers();
+    for (const auto& [identity, of_first] : first.numbers()) {
+        const auto found = numbers.find(identity);
+        if (found == numbers.end()) continue;
+        const std::vector<int>& here = found->second;
+        if (!complete && std::max(of_first.size(), here.size()) > 1) continue; // which of them is damaged?
+        for (std::size_t k = 0; k < std::min(of_first.size(), here.size()); ++k) own[of_first[k]] = here[k];
+    }
+    return own;
+}
+
+/// Makes resultcases of the list of the selected superelement.
+std::vector<Resultcase> read_resultcases(const ResultcaseList& list) {
+    std::vector<Resultcase> resultcases;
+    for (const auto& [number, identity] : list.entries) {
+        const auto [run, load_case, kind, complex_flag] = identity;
+        const bool combination = kind >= RDRESREF::combination;
+        Resultcase resultcase{.number = number,
+                              .analysis = combination ? kind - RDRESREF::combination : kind,
+                              .complex_flag = complex_flag,
                               .name = {},
                               .text = {},
                               .parts = {}};
         if (combination && !read_parts(resultcase)) {
-            put_counts("Resultcase $$$$$$, run $$$ ignored", {*load_case, *run});
+            put_counts("Resultcase $$$$$$, run $$$ ignored", {load_case, run});
             MSGPUT("Combination data not found");
             MSGUSE(1);
             continue;
         }
         Text<8> name;
         Text<72> text;
-        RESNAM(*run, *load_case, resultcase.analysis, name, text, status);
+        int status;
+        RESNAM(run, load_case, resultcase.analysis, name, text, status);
         if (status != 0) continue;
         resultcase.name = name.str();
         resultcase.text = text.str() + std::string(from_file);
         resultcases.push_back(resultcase);
     }
-    tell_left_out(damaged, "RDRESREF");
-    return 0;
+    tell_left_out(list.damaged, "RDRESREF");
+    return resultcases;
 }
 
 /// Finds the resultcase's record by name, or makes one. A record of this name that is the user's own, or that this
@@ -173,9 +228,10 @@ void QVCRES(std::span<const int> superelements, int& status) {
         SELSUP(superelement, status);
         if (status == 0) break;
     }
-    std::vector<Resultcase> resultcases;
-    status = read_resultcases(resultcases);
+    numbering = {read_list(), {}};
+    status = numbering.first.readable ? 0 : -1;
     if (status != 0) return;
+    std::vector<Resultcase> resultcases = read_resultcases(numbering.first);
 
     const Text<6> limit_state = usual_limit_state();
     std::set<int> taken;
@@ -205,6 +261,19 @@ void QVCRES(std::span<const int> superelements, int& status) {
     give_up_absent(taken);
 
     tell_transferred(transferred, resultcases.empty(), "resultcase");
+}
+
+int resultcase_number(int superelement, int resultcase) {
+    const auto [place, is_new] = numbering.numbers.try_emplace(superelement);
+    std::optional<std::map<int, int>>& own = place->second;
+    if (is_new) {
+        int status = 0;
+        SELSUP(superelement, status);
+        own = status == 0 ? own_numbers() : std::map<int, int>();
+    }
+    if (!own) return resultcase;
+    const auto found = own->find(resultcase);
+    return found == own->end() ? 0 : found->second;
 }
 
 std::string name_ending_in(const std::string& name, const std::string& addition) {
