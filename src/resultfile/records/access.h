@@ -3,6 +3,7 @@
 #include "resultfile/records/groups.h"
 #include "resultfile/records/slots.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -44,6 +45,11 @@ struct NameItem {
 };
 NameItem decode_name(int file, std::span<const std::int64_t> values);
 std::vector<std::int64_t> encode_name(int file, TextIn name);
+
+/// The first n reference values of a caller, at least one: a group without any finds its records by their numbers.
+inline std::span<const int> given_references(std::span<const int> IREF, int n) {
+    return IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(n, 1))));
+}
 
 /// The address of the next record of a chain stands before each of its records.
 std::int64_t read_chain(const DataGroup& group, std::int64_t address);

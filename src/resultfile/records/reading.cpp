@@ -372,7 +372,7 @@ void GRES73(TextIn IDGR, std::span<const int> IREF, ResultRecord& record, int& I
 
 void GRES73(TextIn IDGR, int& NW, std::span<const int> IREF, int NIREF, std::span<float> RDATA, int NWMAX, int& IERR) {
     ResultRecord record;
-    GRES73(IDGR, IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NIREF, 0)))), record, IERR);
+    GRES73(IDGR, given_references(IREF, NIREF), record, IERR);
     deliver(record, NW, RDATA, NWMAX, IERR);
 }
 
@@ -463,8 +463,7 @@ void RWND73(TextIn IDGR, int IORD, int& IERR) {
 
 void GREM73(TextIn IDGR, int& NWG, std::span<const int> IREF, int NREF, int IPTR, std::span<float> RDATA, int NWR,
             int& IERR) {
-    const std::span<const int> references =
-        IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NREF, 1))));
+    const std::span<const int> references = given_references(IREF, NREF);
     if (traced(4)) trace_call("GREM73", IDGR, references);
     NWG = 0;
     if (result_files.reads_sequential()) {

@@ -196,6 +196,16 @@ TEST_F(Reading, answers_what_is_not_there) {
     EXPECT_EQ(status, record_read);
     EXPECT_EQ(n, 2);
     EXPECT_EQ(cut[0], 1.5F);
+
+    // Records of a group without reference values have numbers all the same.
+    std::array<float, 4> date{};
+    GRES73("DATE", n, std::array{1}, 0, date, 4, status);
+    EXPECT_EQ(date[3], 2);
+    Text<12> name;
+    std::array<Text<12>, 2> lines;
+    int names;
+    GTXT73("DATE", std::array{1}, 0, name, names, 2, lines, n, status);
+    EXPECT_EQ(lines[0], "2026-12-31");
 }
 
 TEST_F(Reading, forgets_a_file_when_another_is_opened_under_its_number) {
@@ -355,19 +365,20 @@ TEST_F(Reading, takes_no_damaged_header_for_a_group_that_is_not_there) {
     const struct {
         const char* what;
         std::size_t at;
-        char byte;
+        std::string bytes;
         int selected;
         int read;
     } cases[] = {
-        {"sound", 0, sound[0], 0, record_last_of_chain},
-        {"a name that is no text", header + 17, '\1', set_destroyed, record_no_group},
-        {"a type that no group has", header + 8 * 4 + 4, '\5', 0, record_table_error},
-        {"an address below 0", address + 7, '\xFF', set_table_read_error, record_no_group},
-        {"a reference that is no integer", 8192 + 8 + 4 * 5 + 2, '\xE1', 0, record_destroyed},
+        {"sound", 0, sound.substr(0, 1), 0, record_last_of_chain},
+        {"a name that is no text", header + 17, "\1", set_destroyed, record_no_group},
+        {"a type that no group has", header + 8 * 4 + 4, "\5", 0, record_table_error},
+        {"an address far below 0", address + 7, "\xFF", set_table_read_error, record_no_group},
+        {"an empty place", address, "\xFE" + std::string(7, '\xFF'), 0, record_no_group},
+        {"a reference that is no integer", 8192 + 8 + 4 * 5 + 2, "\xE1", 0, record_destroyed},
     };
     for (const auto& c : cases) {
         std::string bytes = sound;
-        bytes[c.at] = c.byte;
+        bytes.replace(c.at, c.bytes.size(), c.bytes);
         testing::write_file("DAMAGED.VQN", bytes);
         ASSERT_EQ(open("DAMAGED"), "RESULTS");
         EXPECT_EQ(select(1), c.selected) << c.what;

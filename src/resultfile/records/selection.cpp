@@ -181,7 +181,7 @@ int load_set(int file, int set, std::int64_t table) {
         return set_table_read_error;
     }
     for (std::size_t i = 1; i < headers.size(); ++i) {
-        if (headers[i] == 0) continue;
+        if (headers[i] <= 0 && headers[i] >= -last_integer(file)) continue; // an empty place
         switch (load_header(file, set, headers[i], table + name.items + V + static_cast<std::int64_t>(i))) {
         case Header::loaded:
         case Header::passed_over:

@@ -39,8 +39,7 @@ void GTXT73(TextIn IDGR, std::span<const int> IREF, int NIREF, TextOut NAME, int
     NNAM = 0;
     NLINE = 0;
     ResultRecord record;
-    const std::span<const int> references =
-        IREF.first(std::min(IREF.size(), static_cast<std::size_t>(std::max(NIREF, 0))));
+    const std::span<const int> references = given_references(IREF, NIREF);
     if (traced(3)) trace_call("GTXT73", IDGR, references);
     GRES73(IDGR, references, record, IERR);
     if (!has_record(IERR)) {
