@@ -40,6 +40,19 @@ void read_from_start(int unit, const std::string& file) {
     tell(0, {"READING COMMAND INPUT FILE:", file});
 }
 
+/// Whether commands follow in the file that is read. Comments, "#" and EXIT are not missed when another one takes its
+/// place.
+bool further_commands(int unit) {
+    for (std::string line; read_line(unit, line) == 0;) {
+        const std::size_t first = line.find_first_not_of(" \t");
+        const std::string word =
+            first == std::string::npos ? "" : line.substr(first, line.find_first_of(" \t,;", first) - first);
+        if (word.empty() || word == ".." || word.front() == '%' || word.front() == '#') continue;
+        return !StrEqualNoCase(word, "EXIT");
+    }
+    return false;
+}
+
 } // namespace
 
 bool INTRAC() {
@@ -94,10 +107,17 @@ CommandFile open_command_file(int unit, TextIn prefix, TextIn name, TextIn suffi
     if (s.journal >= 0 && std::filesystem::equivalent(real_name(file), unit_file(s.journal), missing)) {
         return CommandFile::own_journal;
     }
+    const std::string former = unit_file(unit);
+    const bool leaves_out = !INTRAC() && s.line_unit == unit && further_commands(unit);
     JNLOPN(unit, prefix, name, suffix, "OLD", iostat);
     if (iostat != 0) {
         if (s.line_unit == unit) break_off_command_file(); // the file read so far is closed
         return CommandFile::not_opened;
+    }
+    if (leaves_out) {
+        MSGPUT("The commands after this one are left out:");
+        MSGPUT("   " + former);
+        MSGUSE(2);
     }
     s.file_trusted = trusted && (INTRAC() || s.file_trusted);
     return CommandFile::opened;

@@ -236,6 +236,13 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
         line = abort_command;
     } else {
         iostat = read_line(unit, line);
+        if (iostat == io_record_overflow) { // half a number may be another one
+            iostat = 0;
+            line = abort_command;
+            MSGPUT("The terminal cuts lines of 4095 characters and more. This one is not used.");
+            MSGPUT("Give it in several lines, or in a command file.");
+            return MSGUSE(2);
+        }
         at_end = iostat == io_end_of_file;
         if (at_end) iostat = 0;
         // What comes from a pipe is shown behind its prompt, as a terminal does it.

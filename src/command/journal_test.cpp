@@ -97,6 +97,36 @@ TEST(CommandFiles, SystemCommandsOfAForeignFileAreRefused) {
     EXPECT_TRUE(shows(session.screen(), "Operating system command refused"));
 }
 
+TEST(CommandFiles, TellWhatTheyLeaveOutForAnotherOne) {
+    // What follows the command that opens the other file, and whether that is missed
+    const std::pair<const char*, bool> cases[] = {
+        {"", false},
+        {"#;\n\n % note\n%% more\n  exit\nview\n", false},
+        {"#;\nexit now\n", false},
+        {"#;\n%\n\tview,\n", true},
+        {"EXITS\n", true},
+    };
+    for (const auto& [rest, missed] : cases) {
+        Session session("exit\n");
+        write_file("road", "set\n" + std::string(rest));
+        write_file("part", "select\n");
+        int iostat = 0;
+        int command = 0;
+        static const Text<20> commands[] = {"SET", "SELECT", "VIEW", "EXIT"};
+        ASSERT_EQ(open_command_file(81, " ", "road", " ", true, iostat), CommandFile::opened);
+        CMFSTA(81, 99999);
+        NXTCOM(command, "#", commands, 4);
+        EXPECT_FALSE(TRMNAT());
+        const int errors = errors_told();
+        ASSERT_EQ(open_command_file(81, " ", "part", " ", true, iostat), CommandFile::opened);
+        EXPECT_EQ(errors_told() > errors, missed) << rest;
+        EXPECT_EQ(quav::testing::count(session.screen(), "The commands after this one are left out:\n          road"),
+                  missed)
+            << rest;
+        EXPECT_EQ(run_commands(), (Answers{"SELECT"}));
+    }
+}
+
 TEST(CommandFiles, TheRunsOwnJournalIsNone) {
     Session session("exit\n");
     int iostat = 0;

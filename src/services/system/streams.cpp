@@ -81,7 +81,7 @@ int stream_error() {
     return errno == EBADF ? io_read_only : io_status(errno);
 }
 
-int read_stream_line(std::FILE* file, std::string& line) {
+int read_stream_line(std::FILE* file, std::string& line, std::size_t most) {
     line.clear();
     int c;
     while ((c = getc_unlocked(file)) != EOF && c != '\n') line += static_cast<char>(c);
@@ -91,7 +91,10 @@ int read_stream_line(std::FILE* file, std::string& line) {
         std::clearerr(file);
         if (failed || line.empty()) return status;
     }
+    if (line.size() > most) return io_record_overflow;
     if (!line.empty() && line.back() == '\r') line.pop_back();
+    constexpr std::string_view mark = "\xEF\xBB\xBF"; // with which programs on Windows begin a file in UTF-8
+    if (line.starts_with(mark)) line.erase(0, mark.size());
     if (std::any_of(line.begin(), line.end(), [](char ch) { return (ch & 0x80) != 0; })) line = to_latin1(line);
     return 0;
 }

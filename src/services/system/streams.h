@@ -23,8 +23,8 @@ bool is_plain(std::FILE* file);
 /// The status of a stream's last failure.
 int stream_error();
 
-/// Reads a line as `read_line` does.
-int read_stream_line(std::FILE* file, std::string& line);
+/// Reads a line as `read_line` does. One that is longer in the file than `most` bytes is `io_record_overflow`.
+int read_stream_line(std::FILE* file, std::string& line, std::size_t most = std::string::npos);
 /// Where the line or record begins that ends at `position`. Moves the file's position.
 int line_begin(std::FILE* file, off_t position, off_t& begin);
 int record_begin(std::FILE* file, off_t position, off_t& begin);

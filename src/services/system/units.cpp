@@ -31,6 +31,7 @@ struct Unit : Stream {
     enum class Last { positioned, read, written } last = Last::positioned;
     bool past_end = false;  ///< the end of the file was read: stepping back only takes that back
     bool line_open = false; ///< characters were written without ending their line
+    off_t end = 0;          ///< of the text written last
     int failure = 0;
 
     std::optional<BlockFile> blocks;
@@ -82,6 +83,7 @@ int prepare_to_write(int number, UnitForm form, Unit*& unit) {
             return note(unit->failure, stream_error());
         }
     }
+    if (unit->last != Unit::Last::written || unit->appending) unit->end = ftello(unit->file);
     unit->last = Unit::Last::written;
     unit->past_end = false;
     return 0;
@@ -112,26 +114,27 @@ int put(int number, std::string_view text, bool end_line) {
         return note(unit->failure, io_record_overflow);
     if (table.shown.contains(number)) show(text, end_line);
     errno = 0;
-    const off_t begin = ftello(unit->file);
-    const std::string bytes = to_utf8(text);
-    bool good = std::fwrite(bytes.data(), 1, bytes.size(), unit->file) == bytes.size();
-    if (end_line) good = std::putc('\n', unit->file) != EOF && good;
+    std::string bytes = to_utf8(text);
+    if (end_line) bytes += '\n';
+    const bool written = std::fwrite(bytes.data(), 1, bytes.size(), unit->file) == bytes.size();
     // Line by line, so that a failure is reported where it happens and a broken run leaves all its lines.
-    good = std::fflush(unit->file) == 0 && good;
-    if (good) {
+    if (std::fflush(unit->file) == 0 && written) {
         unit->line_open = !end_line;
+        unit->end += std::ssize(bytes);
         return 0;
     }
     const int status = note(unit->failure, stream_error());
     // A full disk may have taken a part, which could be read as a whole: another number, or another name.
-    if (is_plain(unit->file) && ftruncate(fileno(unit->file), begin) == 0) fseeko(unit->file, begin, SEEK_SET);
+    if (is_plain(unit->file) && ftruncate(fileno(unit->file), unit->end) == 0) fseeko(unit->file, unit->end, SEEK_SET);
     return status;
 }
 
 int end_open_line(Unit& unit) {
     if (!unit.line_open) return 0;
     unit.line_open = false;
-    return std::putc('\n', unit.file) != EOF && std::fflush(unit.file) == 0 ? 0 : note(unit.failure, stream_error());
+    if (std::putc('\n', unit.file) == EOF || std::fflush(unit.file) != 0) return note(unit.failure, stream_error());
+    ++unit.end;
+    return 0;
 }
 
 void tell_incomplete(const std::string& file, int status) {
@@ -231,8 +234,10 @@ int write_text(int unit, TextIn text) {
 
 int read_line(int number, std::string& line) {
     if (number == input_unit && find(number) == nullptr) {
-        const int status = read_stream_line(stdin, line);
-        if (status == 0 && isatty(STDIN_FILENO) != 0) {
+        const bool typed = isatty(STDIN_FILENO) != 0;
+        constexpr std::size_t most_typed = 4094; // of a longer line a terminal passes on 4095 bytes
+        const int status = typed ? read_stream_line(stdin, line, most_typed) : read_stream_line(stdin, line);
+        if (typed && status != io_end_of_file) {
             // Whoever typed the line ended it on the screen; the answer behind a prompt of the log ends there too.
             table.line_open = false;
             for (const int shown : table.shown)

@@ -41,8 +41,9 @@ std::string unit_file(int unit);
 int write_line(int unit, TextIn line);
 /// Writes characters without ending the line (a prompt); what is written next follows on the same line.
 int write_text(int unit, TextIn text);
-/// Reads one line without its line end; a carriage return before the line feed is dropped. `io_end_of_file` at the
-/// end; a last line without line feed counts.
+/// Reads one line without its line end; a carriage return before the line feed is dropped, and so is the mark of UTF-8
+/// in front. `io_end_of_file` at the end; a last line without line feed counts. `io_record_overflow` when a terminal
+/// has cut the line.
 int read_line(int unit, std::string& line);
 
 /// Reads a whole text file of the program's configuration, without a unit.

@@ -29,6 +29,15 @@ std::string next_line(int unit) {
     return read_line(unit, line) == 0 ? line : "(none)";
 }
 
+/// Standard input becomes a terminal; what is written to the result is typed there.
+int open_terminal() {
+    const int keyboard = posix_openpt(O_RDWR | O_NOCTTY);
+    grantpt(keyboard);
+    unlockpt(keyboard);
+    dup2(open(ptsname(keyboard), O_RDWR | O_NOCTTY), STDIN_FILENO);
+    return keyboard;
+}
+
 } // namespace
 
 TEST(Units, LinesAreWrittenReadAndReplacedFromTheirPlace) {
@@ -60,13 +69,14 @@ TEST(Units, LinesAreWrittenReadAndReplacedFromTheirPlace) {
 
 TEST(Units, ReadsLinesOfOtherSystems) {
     const TemporaryFolder folder;
-    write_file("in", "CREATE\r\nGj\xC3\xB8vik\na\rb\n\nlast");
+    write_file("in", "\xEF\xBB\xBF" // a mark of programs on Windows
+                     "CREATE\r\nGj\xC3\xB8vik\na\rb\n\nlast");
     ASSERT_EQ(connect_unit(22, "IN", UnitAccess::read_only, UnitForm::text), 0);
     for (const char* line : {"CREATE", "Gj\xF8vik", "a\rb", "", "last", "(none)", "(none)"})
         EXPECT_EQ(next_line(22), line);
     EXPECT_EQ(write_line(22, "x"), io_read_only);
     EXPECT_EQ(close_unit(22), io_read_only); // the failed write is remembered
-    EXPECT_EQ(content("in").size(), 25U);
+    EXPECT_EQ(content("in").size(), 28U);
 }
 
 TEST(Units, RecordsAreFramedByTheirLength) {
@@ -149,13 +159,17 @@ TEST(Units, ALineThatHasNoRoomLeavesNoPart) {
         const rlimit small{std::filesystem::file_size("lines") + 10, usual.rlim_max};
         const auto former = std::signal(SIGXFSZ, SIG_IGN);
         setrlimit(RLIMIT_FSIZE, &small);
+        write_text(24, "a");
+        rewind_unit(24); // ends that line
+        while (next_line(24) != "(none)") {
+        }
         EXPECT_NE(write_line(24, "DELETE A12, which is longer than the room"), 0);
         setrlimit(RLIMIT_FSIZE, &usual);
         std::signal(SIGXFSZ, former);
         EXPECT_EQ(write_line(24, "last"), 0);
         EXPECT_NE(close_unit(24), 0);
     }
-    EXPECT_EQ(content("lines"), "first\nlast\nfirst\nlast\n");
+    EXPECT_EQ(content("lines"), "first\na\nlast\nfirst\na\nlast\n");
 }
 
 TEST(Units, APipeIsWrittenToItsReader) {
@@ -209,10 +223,7 @@ TEST(Units, OutputUnitAlsoShowsOnTheTerminal) {
 TEST(Units, TheLogGoesOnBehindATypedAnswer) {
     const TemporaryFolder folder;
     const auto ask = [] {
-        const int keyboard = posix_openpt(O_RDWR | O_NOCTTY);
-        grantpt(keyboard);
-        unlockpt(keyboard);
-        dup2(open(ptsname(keyboard), O_RDWR | O_NOCTTY), STDIN_FILENO);
+        const int keyboard = open_terminal();
         connect_unit(6, "log", UnitAccess::create, UnitForm::text);
         show_unit(6, true);
         write_text(6, " Plate?");
@@ -220,6 +231,21 @@ TEST(Units, TheLogGoesOnBehindATypedAnswer) {
     };
     EXPECT_EXIT(ask(), ::testing::ExitedWithCode(0), "");
     EXPECT_EQ(content("log"), " Plate?\n Read P1\n");
+}
+
+TEST(Units, ALineThatTheTerminalCutIsNone) {
+    const auto type = [] {
+        const int keyboard = open_terminal();
+        for (const std::size_t length : {4094U, 4096U, 2U}) {
+            const std::string typed = std::string(length, '7') + "\n";
+            std::string line;
+            if (write(keyboard, typed.data(), typed.size()) != std::ssize(typed)) std::exit(1);
+            if (read_line(5, line) != (length == 4096 ? io_record_overflow : 0)) std::exit(2);
+            if (length != 4096 && line.size() != length) std::exit(3);
+        }
+        std::exit(0);
+    };
+    EXPECT_EXIT(type(), ::testing::ExitedWithCode(0), "");
 }
 
 TEST(BlockFiles, KeepBytesAtTheirOffsetsForOneWriter) {
