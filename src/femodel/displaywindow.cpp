@@ -28,12 +28,18 @@ struct Box {
             high[i] = std::max(high[i], point[i]);
         }
     }
+    bool holds(std::span<const float> point) const {
+        for (std::size_t i = 0; i < 3; ++i)
+            if (!(low[i] <= point[i] && point[i] <= high[i])) return false;
+        return true;
+    }
     bool operator==(const Box&) const = default;
 };
 constexpr Box first_window = {{-50, -50, -50}, {50, 50, 50}};
 
 struct {
     NamedField corners{"BCM.XYZ"};
+    NamedField assembly_corners{"CMA.LOC.XYZ"};
     NamedField element_tag{"ELE.TAG"};
 } fields;
 
@@ -65,6 +71,17 @@ std::optional<Box> box_of_models(std::optional<Box> start) {
         }
     }
     return box;
+}
+
+/// Whether a box holds all assemblies, and with them their models.
+bool holds_assemblies(const Box& box) {
+    const std::vector<int> assemblies = fields.assembly_corners.records();
+    return !assemblies.empty() && std::all_of(assemblies.begin(), assemblies.end(), [&](int record) {
+        const auto corners = fields.assembly_corners.first_reals<12>(record);
+        const std::span all(corners);
+        return box.holds(all.subspan(0, 3)) && box.holds(all.subspan(3, 3)) && box.holds(all.subspan(6, 3)) &&
+               box.holds(all.subspan(9, 3));
+    });
 }
 
 /// The box around the nodes of a scope's elements.
@@ -129,6 +146,7 @@ void CALWIN(int mode, int scope) {
     case window_of_models:
         return show_models(box_of_models({}).value_or(usual));
     case window_grown_by_models: {
+        if (stored && holds_assemblies(*stored)) return;
         const std::optional<Box> grown = box_of_models(stored);
         if (!grown || grown == stored) return;
         box = *grown;

@@ -91,6 +91,18 @@ TEST_F(Window, OfTheDatabaseGrowsWithTheModelsAndMayBeDamaged) {
     CALWIN(window_of_start, -1);
     expect_window({1.5F, 2, 6}, 13);
 
+    // The corners of an assembly tell where its models are.
+    int assembly = -1;
+    int status = 0;
+    DEFOCR("CMA.NAME", "A", assembly, status);
+    for (const float x : {3.0F, 50.0F}) {
+        NamedField("CMA.LOC.XYZ").put(assembly, std::vector<float>{0, 0, 0, x, 0, 0, x, 4, 0, 0, 4, 0});
+        add("AS1." + std::to_string(std::lround(x)), "STF", {0, 2, 0, x, 2, 0});
+        display_window() = {};
+        CALWIN(window_grown_by_models, -1);
+        EXPECT_EQ(display_window().changed, x == 50);
+    }
+
     NamedField("MAS.RARR").put(NamedField("MAS.NAME").find("VELK-WINDOW"), std::vector<float>{0, 1, 2, 3, 5, 4});
     CALWIN(window_of_start, -1);
     expect_window({0, 0, 0}, 100 * std::sqrt(3.0F));

@@ -22,8 +22,8 @@ struct LastElement {
 LastElement last_element;
 
 /// From GELREF1::material on; those from GELREF1::geometry on may differ from node to node.
-constexpr std::array<std::string_view, 11> element_options = {
-    "MATNO", "ADDNO", "INTNO", "MINTNO", "STRANO", "STRENO", "STREPONO", "GEONO", "FIXNO", "ECCNO", "TRANSNO"};
+const std::array<Text<8>, 11> element_options = {"MATNO",    "ADDNO", "INTNO", "MINTNO", "STRANO", "STRENO",
+                                                 "STREPONO", "GEONO", "FIXNO", "ECCNO",  "TRANSNO"};
 constexpr int first_value = GELREF1::material - 1; ///< values in front of those of the options
 constexpr int first_by_node = GELREF1::geometry - first_value;
 
@@ -67,8 +67,7 @@ void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL,
         IERR = -3;
         return;
     }
-    std::vector<Text<8>> names(element_options.begin(), element_options.end());
-    const int k = ABBMAT(OPTION, names, static_cast<int>(names.size()));
+    const int k = ABBMAT(OPTION, element_options, static_cast<int>(element_options.size()));
     if (k < 1) {
         MSGPUT("VQFGF1 called with illegal OPTION:");
         MSGAPP(1, OPTION);

@@ -7,6 +7,7 @@
 #include "resultfile/records/slots.h"
 
 #include <algorithm>
+#include <map>
 #include <string_view>
 
 namespace quav {
@@ -60,9 +61,15 @@ bool shared_by_all_sets(const DataGroup& group) {
     return group.M[0] != 0 && (group.name == "HIERARCH" || group.name == "HSUPTRAN" || group.name == "HSUPSTAT");
 }
 
-DataGroup* find_group(TextIn name, int file) {
+/// Names of groups are compared for every record that is read: as texts of one length.
+bool same_name(const Text<8>& a, const Text<8>& b) {
+    return a.view() == b.view();
+}
+
+DataGroup* find_group(TextIn IDGR, int file) {
     if (file == 0) return nullptr;
-    const auto fits = [&](const DataGroup& group) { return group.file == file && group.name == name; };
+    const Text<8> name(IDGR);
+    const auto fits = [&](const DataGroup& group) { return group.file == file && same_name(group.name, name); };
     if (held.found_last < held.groups.size() && fits(held.groups[held.found_last]))
         return &held.groups[held.found_last];
     const auto found = std::find_if(held.groups.begin(), held.groups.end(), fits);
@@ -166,10 +173,14 @@ int& default_walk_order() {
 }
 
 std::optional<int> predefined_type(TextIn IDGR) {
-    for (const Predefined& predefined : predefined_groups())
-        for (const std::string_view name : predefined.names)
-            if (IDGR == name) return predefined.type;
-    return std::nullopt;
+    static const std::map<std::string_view, int> types = [] {
+        std::map<std::string_view, int> all;
+        for (const Predefined& predefined : predefined_groups())
+            for (const std::string_view name : predefined.names) all.emplace(name, predefined.type);
+        return all;
+    }();
+    const auto found = types.find(IDGR.trimmed());
+    return found == types.end() ? std::nullopt : std::optional(found->second);
 }
 
 } // namespace quav
