@@ -302,6 +302,13 @@ SectionPlace within_web(const SectionPlace& end, int middle) {
     return end; // it is lower there
 }
 
+/// Whether a web or flange of shells is smaller at an end than in the middle.
+bool is_smaller(int end, int middle) {
+    const std::optional<RefinedSection> one = read_refined_section(end);
+    const std::optional<RefinedSection> other = read_refined_section(middle);
+    return one && other && (is_thinner(one->web, other->web) || is_thinner(one->flange, other->flange));
+}
+
 /// Whether a member stands for certain on the side on which webs are looked for. A beam in the plating tells nothing.
 bool stands_below(const Mesh& mesh, const MemberLine& line, const Field& field) {
     const int middle = line.member.middle;
@@ -381,6 +388,7 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
             const int end = QVCVRS(false, within_web(place(1 - tr, true), along), ignored);
             member.moment = {member_of::shells, start, along, end};
             member.refined = {start, along, against, end};
+            other_ends = other_ends || is_smaller(start, along) || is_smaller(end, along);
         } else {
             SectionReference at_end{-1, -1};
             SectionReference at_start{-1, -1};

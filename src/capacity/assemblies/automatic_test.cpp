@@ -261,6 +261,10 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
     tapered.thicknesses.push_back(0.008);
     for (SampleModel::Element& e : tapered.elements)
         if (e.geometry == 2) e.geometries = {1, 1, 4, 4};
+    SampleModel thin_ends = testing::sample_girder();
+    thin_ends.thicknesses.push_back(0.008);
+    for (SampleModel::Element& e : thin_ends.elements)
+        if (e.geometry == 2 && thin_ends.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0) e.geometry = 4;
     SampleModel leaning = in_ship(testing::sample_girder(false, 1)); // a little towards its flange
     for (Vector& node : leaning.nodes) node[0] += 0.003 * node[2];
     SampleModel two_decks = testing::sample_girder();
@@ -287,6 +291,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
         {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "Some shells of this section"},
+        {"a web that is thinner at an end", thin_ends, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) have another"},
         {"a leaning web", leaning, {0.48F, 0.01F, 0.1F, 0.02F}},
         {"a web whose nodes have different thicknesses", tapered, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
@@ -312,7 +317,8 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         EXPECT_NEAR(girder.girder.bf, bf, 1e-4);
         EXPECT_NEAR(girder.girder.tf, tf, 1e-6);
         const std::string told = field.database.messages();
-        for (const char* warning : {"Is it a bulkhead?", "Is it the next deck?", "Some shells of this section"})
+        for (const char* warning :
+             {"Is it a bulkhead?", "Is it the next deck?", "Some shells of this section", "1 girder(s) have another"})
             EXPECT_EQ(testing::shows(told, warning), std::string(warning) == c.told) << told;
         const std::optional<RefinedSection> middle = read_refined_section(ModelPlace::read(girder.record).moment[2]);
         ASSERT_TRUE(middle);
