@@ -273,7 +273,7 @@ void write_from_dialogue() {
         MSGPUT("         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
         MSGUSE(1);
     }
-    typed.warn("load typed for a combination of it stays:", "loads typed for combinations of it stay:");
+    typed.warn("load typed for a combination does not follow:", "loads typed for combinations do not follow:");
     if (!without_room.blank())
         tell(2, {"ERROR: The database is full. No load was stored for", without_room, "and what follows it."});
     if (failures == 0 && (successes > 0 || !without_room.blank())) return;

@@ -563,7 +563,7 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     type_load("CHANGE", "PANELS1.2", "LC1", {"fx1"}, {-2.0E6F});
     EXPECT_TRUE(testing::shows(database.messages(), "2 combined load(s) that contain it were deleted"));
     type_load("CHANGE", "PANELS1.3", "LC1", {"fx1"}, {-2.0E6F});
-    EXPECT_TRUE(testing::shows(database.messages(), "of it stays:\n          PANELS1.3 under BOTH\n"));
+    EXPECT_TRUE(testing::shows(database.messages(), "does not follow:\n          PANELS1.3 under BOTH\n"));
     EXPECT_EQ(LoadedField::record("PANELS1.2", "BOTH"), -1);
     EXPECT_EQ(LoadedField::record("PANELS1.2", "TWICE"), -1);
     EXPECT_EQ(records_in("CCH"), 0);
