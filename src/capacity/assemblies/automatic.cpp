@@ -147,14 +147,25 @@ MeshPlane plating_at(const Mesh& mesh, int element, const Field& field) {
     return {field.normal(), foot + rise_of_plating(mesh, {field.normal(), foot}) * field.normal()};
 }
 
+/// Whether the plating lies in the plane of a field, here and there.
+bool is_level(const Mesh& mesh, const Field& field) {
+    constexpr std::array<std::array<float, 2>, 5> places = {
+        {{0, 0}, {-0.7F, -0.6F}, {0.6F, -0.7F}, {0.7F, 0.6F}, {-0.6F, 0.7F}}};
+    return std::ranges::all_of(places, [&](const auto& at) {
+        const float rise = rise_of_plating(mesh, {field.normal(), field.at(at[0], at[1])});
+        return std::abs(rise) < 0.001F * model_tolerances().coordinate;
+    });
+}
+
 /// Where a beam in the plating or a web on it lies; none for another element.
-std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& field, Side side) {
+/// @param level  the field is_level, which spares a search
+std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& field, Side side, bool level) {
     const float tolerance = coordinate_tolerance(mesh, element);
     const float outer = 1 + model_tolerances().parameter; // nodes on the edge are inside
     const bool beam = stressed_dimension(mesh.element(element).type) == 1;
     const std::optional<float> lean = beam ? 0 : lean_of_web(mesh, element, field);
     if (!lean) return std::nullopt;
-    const MeshPlane plating = plating_at(mesh, element, field);
+    const MeshPlane plating = level ? field.plane() : plating_at(mesh, element, field);
     const float height = plating.height(centre_of(mesh, element));
     if (!beam && (side == Side::of_members ? height >= 0 : height <= 0)) return std::nullopt;
     Extent extent{.lean = *lean};
@@ -199,8 +210,9 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         elements.insert(elements.end(), beams.begin(), beams.end());
         std::ranges::sort(elements);
     }
+    const bool level = is_level(mesh, field);
     for (const int e : elements) {
-        const std::optional<Extent> extent = extent_of(mesh, e, field, side);
+        const std::optional<Extent> extent = extent_of(mesh, e, field, side, level);
         if (!extent) continue;
         std::array<float, 2> along = {extent->low.xi, extent->high.xi};
         std::array<float, 2> across = {extent->low.eta, extent->high.eta};
