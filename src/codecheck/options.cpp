@@ -141,20 +141,14 @@ void define_option() {
         if (access == Access::store) define_word(option);
     } else if (option == "CODE-CHECK-OPT-ALPHA") {
         if (access == Access::store) define_word(option);
-        MSGPUT("The HKV Alpha Coefficient is not used");
-        MSGPUT("in current version of HKV code (RP-K407)");
-        MSGPUT(" ");
-        MSGUSE(1);
+        tell_lines(1, {"The HKV Alpha Coefficient is not used", "in current version of HKV code (RP-K407)", " "});
     } else if (option == "CODE-CHECK-OPT-MATERIAL") {
         if (access == Access::store) {
             int ignored = 0;
             MASREA(Access::store, option, stored_real("COEFF"), ignored);
         }
     } else {
-        MSGPUT("Error in UTDFNE: Option(s) not recognised");
-        MSGPUT(word);
-        MSGPUT(option);
-        MSGUSE(2);
+        tell_lines(2, {"Error in UTDFNE: Option(s) not recognised", word, option});
     }
 }
 
@@ -224,9 +218,7 @@ void LSFVAL(Access access) {
         return;
     }
     if (status != 0) {
-        MSGPUT("Error from LIMFAC in LSFVAL:");
-        MSGPUT("Could not find limit state factor");
-        MSGUSE(2);
+        tell_lines(2, {"Error from LIMFAC in LSFVAL:", "Could not find limit state factor"});
         count = 0;
     }
     TBRSET();

@@ -74,10 +74,7 @@ void HLPSYN(TextOut item) {
 
 void HLPKEY(TextOut item) {
     if (TextIn(item) != "SPECIAL-KEYS") return;
-    MSGPUT(" ");
-    MSGPUT("KEY(S)   Function");
-    MSGPUT("------   ------------------------------------------");
-    MSGUSE(0);
+    tell_lines(0, {" ", "KEY(S)   Function", "------   ------------------------------------------"});
     put_key("?", "Give short help text");
     put_key("!", "Prefix operating system command");
     put_key(";", "Accept as many defaults as possible");

@@ -127,9 +127,7 @@ bool incomplete() {
 void CURPLO(Access access, TextIn key, TextByMode value, int& status) {
     status = 0;
     if (!has_setting(key)) {
-        MSGPUT("Error from CURPLO: Unknown PLOT option:");
-        MSGPUT(key);
-        MSGUSE(2);
+        tell_lines(2, {"Error from CURPLO: Unknown PLOT option:", key});
         status = -2;
         return;
     }
@@ -141,9 +139,7 @@ void CURPLO(Access access, TextIn key, TextByMode value, int& status) {
     }
     TextIn wanted = value.get().trimmed();
     if (wanted.length() > room_in_database) {
-        MSGPUT("Longer than the 72 characters that the database can keep:");
-        MSGPUT(wanted);
-        MSGUSE(2);
+        tell_lines(2, {"Longer than the 72 characters that the database can keep:", wanted});
         status = -1;
         return;
     }

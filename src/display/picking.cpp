@@ -33,9 +33,7 @@ void show_cross(bool on) {
 /// Whether the user can point at the model; if not, the user is told why.
 bool can_point() {
     if (!model_is_displayed()) {
-        MSGPUT("The display does not show the model.");
-        MSGPUT("Please use the DISPLAY command first.");
-        MSGUSE(1);
+        tell_lines(1, {"The display does not show the model.", "Please use the DISPLAY command first."});
         return false;
     }
     if (has_locator()) return true;

@@ -71,13 +71,9 @@ bool copy_model() {
     }
     if (structure.layered) {
         tell(0, " ");
-        MSGPUT("WARNING!:");
-        MSGPUT("Layered elements were detected in this MIRTO results file.");
-        MSGPUT("This type of elements is not implemented in QUAVERTON");
-        MSGPUT("and may introduce errors when using AUTOMATIC creation");
-        MSGPUT("of CAPACITY MODELS and LOADS.");
-        MSGPUT(" ");
-        MSGUSE(1);
+        tell_lines(1, {"WARNING!:", "Layered elements were detected in this MIRTO results file.",
+                       "This type of elements is not implemented in QUAVERTON",
+                       "and may introduce errors when using AUTOMATIC creation", "of CAPACITY MODELS and LOADS.", " "});
     }
     SELSUP(0, status);
     return true;
@@ -130,10 +126,7 @@ void VALVQN(TextIn mode, bool& available) {
     } else if (mode == "SET") {
         results_file_read = available;
     } else {
-        MSGPUT("Programming error detected by VALVQN");
-        MSGPUT("Unrecognised option: $$$$$$$$$$$$$$$$$$$$$$$$");
-        MSGFTX(mode);
-        MSGUSE(2);
+        tell_lines(2, {"Programming error detected by VALVQN", "Unrecognised option: $$$$$$$$$$$$$$$$$$$$$$$$"}, mode);
     }
 }
 
@@ -142,10 +135,9 @@ bool results_file_open() {
 }
 
 void NOVQN() {
-    MSGPUT("Command is interrupted because the VQN-file is not available.");
-    MSGPUT(openings > 0 && has_setting("EXISTS") ? "Use CHANGE VQN-DIRECT-ACCESS when it stands elsewhere now."
-                                                 : "Have you remembered to use READ VQN-DIRECT-ACCESS ??");
-    MSGUSE(1);
+    tell_lines(1, {"Command is interrupted because the VQN-file is not available.",
+                   openings > 0 && has_setting("EXISTS") ? "Use CHANGE VQN-DIRECT-ACCESS when it stands elsewhere now."
+                                                         : "Have you remembered to use READ VQN-DIRECT-ACCESS ??"});
 }
 
 void SELSUP(int reference, int& status) {
@@ -199,16 +191,12 @@ void UTVQNF(TextIn mode) {
     QVCVQN(Access::fetch, former_prefix, former_name, state);
     const bool exists = state == 1;
     if (mode == "OPEN" && exists) {
-        MSGPUT("A VQN-file reference already exist:");
-        MSGPUT("File name = " + shown_name(former_prefix, former_name));
-        MSGPUT("Use CHANGE VQN-DIRECT-ACCESS to modify.");
-        MSGUSE(1);
+        tell_lines(1, {"A VQN-file reference already exist:", "File name = " + shown_name(former_prefix, former_name),
+                       "Use CHANGE VQN-DIRECT-ACCESS to modify."});
         return;
     }
     if (mode != "OPEN" && !exists) {
-        MSGPUT("No VQN-file reference exist");
-        MSGPUT("Use READ VQN-DIRECT-ACCESS to create.");
-        MSGUSE(1);
+        tell_lines(1, {"No VQN-file reference exist", "Use READ VQN-DIRECT-ACCESS to create."});
         return;
     }
     if (exists && results_file_read && prefix == former_prefix && name == former_name &&

@@ -89,9 +89,8 @@ void warn_of_kept_results(const DesignCodes& codes) {
     if (codes.empty()) return;
     std::string names;
     for (const DesignCode* code : codes) names += (names.empty() ? "" : ", ") + std::string(code->name);
-    MSGPUT("WARNING: Results made before this change stay as they are: " + names + ".");
-    MSGPUT("   Hint: DELETE CODE-CHECK-RESULTS deletes those of the selected code.");
-    MSGUSE(1);
+    tell_lines(1, {"WARNING: Results made before this change stay as they are: " + names + ".",
+                   "   Hint: DELETE CODE-CHECK-RESULTS deletes those of the selected code."});
 }
 
 } // namespace quav

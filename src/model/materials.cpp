@@ -204,19 +204,14 @@ void CHGMTR() {
 
 void tell_models_keep_materials() {
     if (records_in("BCM") == 0) return;
-    MSGPUT("NOTE: Capacity Models keep the former value");
-    MSGPUT("      until they are given the material again.");
-    MSGUSE(1);
+    tell_lines(1, {"NOTE: Capacity Models keep the former value", "      until they are given the material again."});
 }
 
 void BCMMAT(int record, TextIn material) {
     const Text<8> name(material);
     const std::optional<ModelMaterial> values = material_values(name);
     if (!values) {
-        MSGPUT("Material $$$$$$$$ does not exist.");
-        MSGPUT("Capacity Model was not changed");
-        MSGFTX(name);
-        MSGUSE(1);
+        tell_lines(1, {"Material $$$$$$$$ does not exist.", "Capacity Model was not changed"}, name);
         return;
     }
     CapacityModel model = CapacityModel::read(record);

@@ -135,10 +135,7 @@ void CRERES(TextIn mode) {
     constexpr const char* types[] = {"STATIC", "COMPLEX", "SCAN"};
     const auto* found = std::find_if(std::begin(types), std::end(types), [&](const char* t) { return type == t; });
     if (found == std::end(types)) {
-        MSGPUT("Loadcase type not recognised:");
-        MSGPUT(type);
-        MSGPUT("Loadcase was not created.");
-        MSGUSE(2);
+        tell_lines(2, {"Loadcase type not recognised:", type, "Loadcase was not created."});
         return;
     }
     complex_flag = static_cast<int>(found - std::begin(types));

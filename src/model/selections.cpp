@@ -65,18 +65,14 @@ void tell_all(TextIn line, int count, TextIn on_off) {
 }
 
 void warn_missing(TextIn line, TextIn name, TextIn consequence) {
-    MSGPUT(line);
-    MSGPUT(consequence);
-    MSGFTX(name);
-    MSGUSE(1);
+    tell_lines(1, {line, consequence}, name);
 }
 
 void warn_mode(TextIn mode, TextIn routine) {
-    MSGPUT("WARNING: Selection mode not implemented :");
-    MSGPUT("       > $$$$$$$$$$$$$$$$$$$$$$$$$$$ ");
-    MSGPUT("         Routine " + routine.str() + ".");
-    MSGFTX(mode);
-    MSGUSE(1);
+    tell_lines(1,
+               {"WARNING: Selection mode not implemented :", "       > $$$$$$$$$$$$$$$$$$$$$$$$$$$ ",
+                "         Routine " + routine.str() + "."},
+               mode);
 }
 
 /// Whether a resultcase has as its name one of the numbers first, first + step, ... up to last.
@@ -192,10 +188,9 @@ void tell_fields_without_panel(const DesignCode& code) {
     }
     const auto n = std::ranges::count_if(has_panel, [](const auto& field) { return !field.second; });
     if (n == 0) return;
-    MSGPUT(std::to_string(n) + (n == 1 ? " field has" : " fields have") + " members but no whole panel to check:");
-    MSGPUT("created while another code was selected.");
-    MSGPUT("   Hint: an assembly that is created now has one.");
-    MSGUSE(1);
+    tell_lines(1,
+               {std::to_string(n) + (n == 1 ? " field has" : " fields have") + " members but no whole panel to check:",
+                "created while another code was selected.", "   Hint: an assembly that is created now has one."});
 }
 
 void select_code(TextIn name) {
@@ -233,10 +228,8 @@ void SLCMAI() {
         XSGTXT("CODE", code, status);
         if (status == store_ok) select_code(code);
     } else {
-        MSGPUT("WARNING: Selection type not implemented :");
-        MSGPUT("       > " + type.str() + " <");
-        MSGPUT("         Routine SLCMAI.");
-        MSGUSE(1);
+        tell_lines(1, {"WARNING: Selection type not implemented :", "       > " + type.str() + " <",
+                       "         Routine SLCMAI."});
     }
 }
 

@@ -139,9 +139,8 @@ void APMAIN(TextIn name) {
     if (stand_in) return stand_in(name);
     const int chosen = MATALT(name, names(), static_cast<int>(names().size()));
     if (chosen < 0) {
-        MSGPUT("Mirto-QUAVERTON; " + std::string(Text<40>(name).view()) + ", Programming error");
-        MSGPUT("Main callback routine APMAIN in error.");
-        MSGUSE(2);
+        tell_lines(2, {"Mirto-QUAVERTON; " + std::string(Text<40>(name).view()) + ", Programming error",
+                       "Main callback routine APMAIN in error."});
         return;
     }
     if (chosen == 0) return tell_not_implemented(name);

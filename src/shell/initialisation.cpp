@@ -183,10 +183,7 @@ void take_plot_option(TextIn name) {
 }
 
 void tell_stage(TextIn text) {
-    MSGPUT(" ");
-    MSGPUT(text);
-    MSGPUT(" ");
-    MSGUSE(0);
+    tell_lines(0, {" ", text, " "});
 }
 
 } // namespace

@@ -160,10 +160,7 @@ bool tell_display_failure() {
     GETDST(status);
     if (status != display_not_opened) return false;
     CLRDST();
-    MSGPUT("Cannot open display");
-    MSGPUT("Display may be undefined or protected");
-    MSGPUT("Using dummy device for display");
-    MSGUSE(1);
+    tell_lines(1, {"Cannot open display", "Display may be undefined or protected", "Using dummy device for display"});
     return true;
 }
 

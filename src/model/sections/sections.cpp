@@ -95,10 +95,8 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
     Status status = done;
     const General general = properties(kind, given, status);
     if (status == unknown_kind) {
-        MSGPUT("ERROR: Cannot store section type $$$$$$$$ .");
-        MSGPUT("       Contact your MIRTO representative.");
-        MSGFTX(kind);
-        MSGUSE(2);
+        tell_lines(2, {"ERROR: Cannot store section type $$$$$$$$ .", "       Contact your MIRTO representative."},
+                   kind);
         return status;
     }
     if (status == no_section) {

@@ -97,10 +97,9 @@ void VQFTOL(int IOUT, int ILIB, int& NSLOT, std::span<const int> IUSC, int NMD, 
             toolkit.units.assign(IUMD.begin(), IUMD.begin() + static_cast<std::ptrdiff_t>(files));
             for (int& unit : toolkit.units) unit = std::abs(unit);
             if (library.IERR < 0) {
-                MSGPUT("*****    VQFTOOL ACCESS IS REFUSED      *****");
-                MSGPUT("*****    CANNOT INITIATE I/O SYSTEM     *****");
-                MSGPUT("*****        (  KELDOR/DHS  )           *****");
-                MSGUSE(0);
+                tell_lines(0, {"*****    VQFTOOL ACCESS IS REFUSED      *****",
+                               "*****    CANNOT INITIATE I/O SYSTEM     *****",
+                               "*****        (  KELDOR/DHS  )           *****"});
                 IERR = static_cast<int>(library.IERR);
             }
         }

@@ -346,7 +346,7 @@ void tell(int severity, std::initializer_list<TextIn> parts) {
 
 void tell_lines(int severity, std::initializer_list<TextIn> lines, TextIn value) {
     for (const TextIn line : lines) MSGPUT(line);
-    if (!value.blank()) MSGFTX(value);
+    if (value.length() > 0) MSGFTX(value);
     MSGUSE(severity);
 }
 

@@ -56,12 +56,7 @@ void define_limit_state_factors() {
     int choice = offered == nullptr ? 0 : static_cast<int>(offered - codes.data()) + 1;
     if (!choose(choice, "Enter design code factor is associated with", names_of(codes))) return;
     const DesignCode& code = codes[static_cast<std::size_t>(choice - 1)];
-    if (!code.asks_limit_state) {
-        MSGPUT("Limit-state factors not used by current");
-        MSGPUT("HKV code (RP-K407).");
-        MSGPUT(" ");
-        MSGUSE(1);
-    }
+    if (!code.asks_limit_state) tell_lines(1, {"Limit-state factors not used by current", "HKV code (RP-K407).", " "});
     int state = choice == last.code ? last.limit_state : 1;
     if (!choose(state, "Specify limit-state/condition", names_of(code.limit_states))) return;
     last.code = choice;

@@ -12,9 +12,7 @@ void NAMCHK(TextIn name, int& status) {
     if (name.blank()) {
         tell(1, "Zero length <NAME> specified.");
     } else if (MATALT(name, reserved, 2) > 0) {
-        MSGPUT("Illegal or ambiguous <NAME> specification.");
-        MSGPUT("NAME must not be one of:");
-        MSGUSE(1);
+        tell_lines(1, {"Illegal or ambiguous <NAME> specification.", "NAME must not be one of:"});
         for (const Text<20>& word : reserved) {
             tell(0, "      " + word.str());
         }

@@ -34,10 +34,7 @@ LimitStates limit_states() {
 bool ask_limit_state(int& choice, TextIn prompt, const LimitStates& states) {
     if (!choose(choice, prompt, states.words)) return false;
     if (!states.unused || choice == states.last()) return true;
-    MSGPUT("Limit-state kind not used by current");
-    MSGPUT("HKV code (RP-K407).");
-    MSGPUT(" ");
-    MSGUSE(1);
+    tell_lines(1, {"Limit-state kind not used by current", "HKV code (RP-K407).", " "});
     return true;
 }
 

@@ -183,9 +183,7 @@ void set_font_size() {
             refuse(" Invalid scaling factor. Command ignored.");
             return;
         }
-        MSGPUT(" Invalid scaling factor. Try again.");
-        MSGPUT(" ");
-        MSGUSE(0);
+        tell_lines(0, {" Invalid scaling factor. Try again.", " "});
     }
     if (std::abs(wanted - factor) <= 0.001F) {
         MSGPUT(" No update of scaling factor.");
