@@ -321,6 +321,36 @@ bool is_smaller(int end, int middle) {
     return one && other && (is_thinner(one->web, other->web) || is_thinner(one->flange, other->flange));
 }
 
+/// Gives a member its sections and tells whether those at its ends are others than in the middle, which counts. `place`
+/// finds where a section crosses the member, from its place along it and whether it looks forwards.
+bool take_shells(FoundMember& member, auto place) {
+    const float near_end = 1 - model_tolerances().parameter;
+    SectionReference reference{-1, -1};
+    SectionReference ignored{};
+    const int along = QVCVRS(true, place(0, true), reference);
+    const int against = QVCVRS(false, place(0, false), ignored);
+    const int start = QVCVRS(false, within_web(place(-near_end, false), along), ignored);
+    const int end = QVCVRS(false, within_web(place(near_end, true), along), ignored);
+    member.section = {reference[0], reference[1], 1};
+    member.moment = {member_of::shells, start, along, end};
+    member.refined = {start, along, against, end};
+    return is_smaller(start, along) || is_smaller(end, along);
+}
+bool take_beams(FoundMember& member, const Run& beams, auto place) {
+    const float near_end = 1 - model_tolerances().parameter;
+    SectionReference reference{-1, -1};
+    SectionReference at_end{-1, -1};
+    SectionReference at_start{-1, -1};
+    const int middle = QVCSRS(place(0, true), beams.middle, reference);
+    const int end = QVCSRS(place(near_end, true), beams.end, at_end);
+    const int start = QVCSRS(place(-near_end, false), beams.start, at_start);
+    const int type = current_mesh().element(beams.middle).type;
+    member.section = {reference[0], reference[1], ECCVEC(beams.middle, place(0, true).n)};
+    member.moment = {type == 15 || type == 23 ? member_of::elements_15_or_23 : member_of::other_beams, start, middle,
+                     end};
+    return !same_section(at_end, reference) || !same_section(at_start, reference);
+}
+
 /// Whether a member stands for certain on the side on which webs are looked for. A beam in the plating tells nothing.
 bool stands_below(const Mesh& mesh, const MemberLine& line, const Field& field) {
     const int middle = line.member.middle;
@@ -373,46 +403,23 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
     }
     found.widths.push_back(1 - reached);
 
-    const float tr = model_tolerances().parameter;
     for (std::size_t k = 0; k < lines.size(); ++k) {
-        const MemberLine& line = lines[k];
-        const auto [first, middle, last] = line.member;
-        const int type = mesh.element(middle).type;
-        const bool shells = stressed_dimension(type) == 2;
-        const bool above = !shells && rise_of(middle, field.normal()) > 0;
+        const Run& run = lines[k].member;
+        const bool shells = stressed_dimension(mesh.element(run.middle).type) == 2;
+        const bool above = !shells && rise_of(run.middle, field.normal()) > 0;
         const Vector3 n = above ? -field.normal() : field.normal();
         const auto place = [&](float at, bool forwards) {
-            return section_place(field, girders, n, line.position, at, found.widths[k], found.widths[k + 1], forwards);
+            return section_place(field, girders, n, lines[k].position, at, found.widths[k], found.widths[k + 1],
+                                 forwards);
         };
         FoundMember member;
-        member.material = material_of(mesh, middle).value_or(MaterialReference{-1, -1});
+        member.material = material_of(mesh, run.middle).value_or(MaterialReference{-1, -1});
         const auto weaker = [&](int end) {
             const std::optional<MaterialReference> material = material_of(mesh, end);
             return material && is_weaker(*material, member.material);
         };
-        bool other_ends = weaker(first) || weaker(last);
-        SectionReference reference{-1, -1};
-        SectionReference ignored{};
-        if (shells) {
-            const int along = QVCVRS(true, place(0, true), reference);
-            const int against = QVCVRS(false, place(0, false), ignored);
-            const int start = QVCVRS(false, within_web(place(-1 + tr, false), along), ignored);
-            const int end = QVCVRS(false, within_web(place(1 - tr, true), along), ignored);
-            member.moment = {member_of::shells, start, along, end};
-            member.refined = {start, along, against, end};
-            other_ends = other_ends || is_smaller(start, along) || is_smaller(end, along);
-        } else {
-            SectionReference at_end{-1, -1};
-            SectionReference at_start{-1, -1};
-            const int in_middle = QVCSRS(place(0, true), middle, reference);
-            const int end = QVCSRS(place(1 - tr, true), last, at_end);
-            const int start = QVCSRS(place(-1 + tr, false), first, at_start);
-            other_ends = other_ends || !same_section(at_end, reference) || !same_section(at_start, reference);
-            const int beams = type == 15 || type == 23 ? member_of::elements_15_or_23 : member_of::other_beams;
-            member.moment = {beams, start, in_middle, end};
-        }
-        found.left_out.other_ends += other_ends;
-        member.section = {reference[0], reference[1], shells ? 1 : ECCVEC(middle, n)};
+        const bool other_sections = shells ? take_shells(member, place) : take_beams(member, run, place);
+        found.left_out.other_ends += other_sections || weaker(run.start) || weaker(run.end);
         found.members.push_back(member);
     }
     return found;

@@ -190,6 +190,17 @@ TEST(FoundField, HasNothingOfADeckBehindItsPlating) {
     EXPECT_EQ(plating->places.size(), 2U); // of one shell
 }
 
+TEST(FoundField, HasTheSameMemberWhereWebsStandUnderBeamsInWhateverOrder) {
+    for (const double below : {0.0, 0.1}) // beams that stand out of the plating are the member, others are no stiffener
+        for (const bool webs_first : {false, true}) {
+            const SampleModel panel = testing::sample_panel({.below = below});
+            SampleModel model = with_wall(panel, {0, 1.4, 0}, {0.4, 0, 0}, 8, -0.5);
+            if (webs_first) std::ranges::reverse(model.elements);
+            const FoundField field(model, panel_corners);
+            EXPECT_NEAR(field.model("PANELS1.2").stiffener.hw, below == 0 ? 0.5 : 0.235, 1e-4) << below << webs_first;
+        }
+}
+
 TEST(FoundField, HasWebsHoweverTheyAreDividedIntoShells) {
     const struct {
         const char* what;
