@@ -74,9 +74,7 @@ void PRTNOM(TextIn parameters) {
     static constexpr std::array<Text<18>, 2> kinds{Text<18>("CODE-CHECK-RESULTS"), Text<18>("CAPACITY-MODEL")};
     const int kind = MATALT(parameters, kinds, 2);
     if (kind < 1) {
-        MSGPUT("ERROR from PRTNOM, Unknown nomenclature mode:");
-        MSGPUT(parameters);
-        MSGUSE(2);
+        tell_lines(2, {"ERROR from PRTNOM, Unknown nomenclature mode:", parameters});
         return;
     }
     const Text<3> code = design_code();

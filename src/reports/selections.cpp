@@ -117,9 +117,7 @@ void PRTREF(TextIn selection) {
     if (selection == "CODE") return print_code();
     if (selection == "CAPACITY-MODEL") return print_capacity_models();
     if (selection == "RESULTCASE") return print_resultcases();
-    MSGPUT("Print option is not implemented:");
-    MSGPUT(selection);
-    MSGUSE(1);
+    tell_lines(1, {"Print option is not implemented:", selection});
 }
 
 } // namespace quav

@@ -109,9 +109,9 @@ bool change_section(int record, Member member, const Profile& profile, NamedCoun
     CapacityModel model = CapacityModel::read(record);
     const bool stiffener = member == Member::stiffener;
     if (listed_values(model.type, stiffener ? "BCM.STF" : "BCM.GIR").empty()) {
-        MSGPUT(stiffener ? "STIFFENER section can only be changed for" : "GIRDER section can only be changed for");
-        MSGPUT(stiffener ? "Capacity Models of type STF,GIR,USP or OSP." : "Capacity Models of type GIR or OSP");
-        MSGUSE(1);
+        tell_lines(1,
+                   {stiffener ? "STIFFENER section can only be changed for" : "GIRDER section can only be changed for",
+                    stiffener ? "Capacity Models of type STF,GIR,USP or OSP." : "Capacity Models of type GIR or OSP"});
         return false;
     }
     const bool is_member = model.type == (stiffener ? ModelType::STF : ModelType::GIR);
@@ -179,10 +179,7 @@ bool put_section(std::span<const int> models, Member member) {
     int status = 0;
     SECDIM(SectionLookup::by_name, name, reference, section, status);
     if (status != 0) {
-        MSGPUT("Section $$$$$$$$ does not exist or has no web.");
-        MSGPUT("Capacity Model was not changed");
-        MSGFTX(name);
-        MSGUSE(1);
+        tell_lines(1, {"Section $$$$$$$$ does not exist or has no web.", "Capacity Model was not changed"}, name);
         return false;
     }
     bool results_deleted = false;

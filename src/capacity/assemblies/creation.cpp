@@ -47,9 +47,8 @@ bool is_same_file() {
     follow_results_file();
     if (used_opening == 0) used_opening = results_file_openings();
     if (used_opening == results_file_openings()) return true;
-    MSGPUT("ERROR: The results file was written again after this assembly was begun.");
-    MSGPUT("       Create the assembly again.");
-    MSGUSE(2);
+    tell_lines(2, {"ERROR: The results file was written again after this assembly was begun.",
+                   "       Create the assembly again."});
     return false;
 }
 

@@ -11,10 +11,7 @@
 namespace quav {
 
 void BCMGEN(TextIn name, int& status) {
-    MSGPUT(" ");
-    MSGPUT("Creation of Basic Capacity Models");
-    MSGPUT("=================================");
-    MSGUSE(0);
+    tell_lines(0, {" ", "Creation of Basic Capacity Models", "================================="});
     const std::optional<Assembly> assembly = read_assembly(name);
     status = assembly ? 0 : -1;
     if (!assembly) {

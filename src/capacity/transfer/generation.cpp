@@ -68,9 +68,7 @@ bool are_turned_over(std::span<const Model> models) {
 bool find_all_load_points(int assembly, std::vector<Model>& models, CreationNotes& notes) {
     const Mesh& mesh = current_mesh();
     if (mesh.elements().empty()) {
-        MSGPUT("WARNING: No Finite Elements exist.");
-        MSGPUT("         Cannot create intersection points.");
-        MSGUSE(1);
+        tell_lines(1, {"WARNING: No Finite Elements exist.", "         Cannot create intersection points."});
         return false;
     }
     tell_heading(
@@ -206,11 +204,8 @@ private:
 };
 
 void tell_no_models() {
-    MSGPUT("WARNING: No Basic Capacity Models exist.");
-    MSGPUT("         Cannot create CM loads.");
-    MSGPUT("   Hint: Capacity Models are created by use");
-    MSGPUT("         of CREATE ASSEMBLY-OF-CAPACITY-MODELS.");
-    MSGUSE(1);
+    tell_lines(1, {"WARNING: No Basic Capacity Models exist.", "         Cannot create CM loads.",
+                   "   Hint: Capacity Models are created by use", "         of CREATE ASSEMBLY-OF-CAPACITY-MODELS."});
 }
 
 } // namespace
@@ -220,11 +215,8 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     status = loads_not_possible;
     if (records.empty()) return tell_no_models();
     if (resultcases.empty()) {
-        MSGPUT("WARNING: No resultcases exist.");
-        MSGPUT("         Cannot create CM loads.");
-        MSGPUT("   Hint: See CREATE RESULTCASE");
-        MSGPUT("         or  READ VQN-DIRECT-ACCESS.");
-        MSGUSE(1);
+        tell_lines(1, {"WARNING: No resultcases exist.", "         Cannot create CM loads.",
+                       "   Hint: See CREATE RESULTCASE", "         or  READ VQN-DIRECT-ACCESS."});
         return;
     }
     const Text<8> name = fields.name.text<8>(assembly);

@@ -443,11 +443,9 @@ int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) 
         MSGUSE(1);
     }
     constexpr float nearly = 0.99F;
-    if (flange_along.length > nearly * place.along || flange_against.length > nearly * place.against) {
-        MSGPUT("WARNING: The flange of this section is as wide as the plating.");
-        MSGPUT("         Is it the next deck? The member seems stronger than it is.");
-        MSGUSE(1);
-    }
+    if (flange_along.length > nearly * place.along || flange_against.length > nearly * place.against)
+        tell_lines(1, {"WARNING: The flange of this section is as wide as the plating.",
+                       "         Is it the next deck? The member seems stronger than it is."});
     return record;
 }
 

@@ -91,10 +91,8 @@ void Report::check(int status) {
     } else if (status != printer_ok) {
         Text<60> text;
         PTMTXT(status, text);
-        MSGPUT("Programming error detected in " + routine_ + ", Message from LUDRAX:");
-        MSGPUT(text);
-        MSGPUT("Please contact your MIRTO representative");
-        MSGUSE(2);
+        tell_lines(2, {"Programming error detected in " + routine_ + ", Message from LUDRAX:", text,
+                       "Please contact your MIRTO representative"});
     }
     failed_ = status != printer_ok;
     ended_ = PTPEND() || failed_;
