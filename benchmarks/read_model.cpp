@@ -5,9 +5,9 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/testing.h"
+#include "plate.h"
 #include "resultfile/pages/toolkit.h"
 #include "resultfile/records/opening.h"
-#include "resultfile/testing.h"
 #include "services/output/pages.h"
 
 #include <benchmark/benchmark.h>
@@ -21,23 +21,6 @@ namespace {
 using namespace quav;
 
 constexpr int rows = 500;
-
-void write_plate(int columns) {
-    testing::ResultsFileWriter file;
-    file.result_set(1);
-    const int line = columns + 1;
-    const int nodes = line * (rows + 1);
-    file.group("GNODE", 31);
-    for (int n = 1; n <= nodes; ++n) file.record({1.0 * n, 1.0 * n, 6, 123456});
-    file.group("GCOORD", 21);
-    for (int n = 0; n < nodes; ++n) file.record({n + 1.0, 0.5 * (n % line), 0.5 * (n / line), 0});
-    file.group("GELMNT1", 31);
-    for (int e = 0; e < columns * rows; ++e) {
-        const double first = e / columns * line + e % columns + 1;
-        file.record({e + 1.0, e + 1.0, 24, 0, first, first + 1, first + line + 1, first + line});
-    }
-    file.save("PLATE.VQN");
-}
 
 /// A failure is no measurement.
 void require(bool done) {
@@ -54,7 +37,7 @@ struct Run {
         int status;
         VQFTOL(6, -1, slots, std::array{11, 12}, 1, std::array{10}, status);
         require(status == 0);
-        write_plate(columns);
+        testing::write_plate("PLATE.VQN", columns, rows, 0.5);
         elements = columns * rows;
     }
     ~Run() {

@@ -34,12 +34,6 @@ std::span<const int> Mesh::nodes_of(int e) const {
     return std::span(element_nodes_).subspan(first_node_[i], first_node_[i + 1] - first_node_[i]);
 }
 
-std::vector<MeshPoint> Mesh::points_of(int e) const {
-    std::vector<MeshPoint> points;
-    for (const int n : nodes_of(e)) points.push_back(node(n).at);
-    return points;
-}
-
 int Mesh::find_superelement(int reference) const {
     const auto found = std::find_if(superelements_.begin(), superelements_.end(),
                                     [&](const Superelement& s) { return s.reference == reference; });
@@ -126,10 +120,6 @@ const Mesh& current_mesh() {
 
 void forget_current_mesh() {
     stored_mesh().reset();
-}
-
-void set_current_mesh(Mesh mesh) {
-    stored_mesh() = std::move(mesh);
 }
 
 } // namespace quav

@@ -42,8 +42,6 @@ public:
     const Element& element(int e) const { return elements_[static_cast<std::size_t>(e)]; }
     /// The element's nodes, in the order of its type.
     std::span<const int> nodes_of(int e) const;
-    /// Where they are, in global axes.
-    std::vector<MeshPoint> points_of(int e) const;
 
     /// Position of a superelement, or of a node or an element by its internal number there; -1 when there is none.
     int find_superelement(int reference) const;
@@ -88,7 +86,5 @@ bool in_scope(int record);
 const Mesh& current_mesh();
 /// Another file is open, or none.
 void forget_current_mesh();
-/// Puts a mesh in its place: that of another file, an empty one, one made by hand.
-void set_current_mesh(Mesh mesh);
 
 } // namespace quav

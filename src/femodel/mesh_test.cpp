@@ -56,7 +56,7 @@ TEST(Mesh, KeepsSuperelementsWithTheSameNumbersApart) {
 
     EXPECT_EQ(mesh.element(11).external, 1006);
     EXPECT_EQ(nodes_of(mesh, 11), (Positions{18, 19, 23, 22}));
-    EXPECT_EQ(mesh.points_of(11), (std::vector<MeshPoint>{{12, 20, 31}, {13, 20, 31}, {13, 20, 32}, {12, 20, 32}}));
+    EXPECT_EQ(points_of(mesh, 11), (std::vector<MeshPoint>{{12, 20, 31}, {13, 20, 31}, {13, 20, 32}, {12, 20, 32}}));
 }
 
 TEST(Mesh, TurnsADirectionWithItsSuperelement) {

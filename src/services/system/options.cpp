@@ -321,11 +321,6 @@ void OPTINT(TextIn name, int& value, int& status) {
         status = option_no_number;
 }
 
-bool option_given(std::string_view name) {
-    int status = 0;
-    return resolve(name, status) != nullptr;
-}
-
 void store_option(std::string_view name, int value) {
     keep({std::string(name), OptionKind::integer, value, 0, {}});
 }

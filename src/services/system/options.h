@@ -23,8 +23,6 @@ void OPTTXT(TextIn name, TextOut value, int& status);
 std::optional<std::string> option_text(std::string_view name, int& status);
 /// The value of an option as an integer; 0 unless found.
 void OPTINT(TextIn name, int& value, int& status);
-/// True when the option was given, with or without a value.
-bool option_given(std::string_view name);
 /// Stores an integer under a name, for other parts of the program.
 void store_option(std::string_view name, int value);
 

@@ -41,8 +41,6 @@ TEST(Options, LaterValuesAndAbbreviations) {
         {"FORCED-EXIT", "OFF"},      {"STATUS", "OLD"},  {"NAME", "QUAVERTON"}, {"COMMAND", "(1)"},
     };
     for (const auto& [name, text] : at_start) EXPECT_EQ(text_of(name), text) << name;
-    EXPECT_TRUE(option_given("PREFIX"));
-    EXPECT_FALSE(option_given("COMMAND-FILE"));
 
     const struct {
         const char* typed;

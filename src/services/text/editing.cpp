@@ -273,17 +273,4 @@ int read_real(TextIn field, double& value) {
     return 0;
 }
 
-int read_integer(TextIn field, int& value) {
-    value = 0;
-    std::string s(field.trimmed());
-    std::erase(s, ' ');
-    if (s.empty()) return 0;
-    if (s.front() == '+' && s.size() > 1 && s[1] != '-') s.erase(0, 1);
-    int number = 0;
-    const auto [end, error] = std::from_chars(s.data(), s.data() + s.size(), number);
-    if (error != std::errc() || end != s.data() + s.size()) return io_bad_number;
-    value = number;
-    return 0;
-}
-
 } // namespace quav

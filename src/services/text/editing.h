@@ -29,7 +29,5 @@ std::optional<std::string> edit_real(TextIn format, double value);
 /// Reads a field that holds one number: sign, digits with or without a point, exponent with E, D or only a sign.
 /// Blanks anywhere count as nothing and an all-blank field is 0. Returns 0, or `io_bad_number` with the value 0.
 int read_real(TextIn field, double& value);
-/// The same for a whole number without point and exponent.
-int read_integer(TextIn field, int& value);
 
 } // namespace quav

@@ -137,11 +137,4 @@ TEST(NumberReading, AcceptsWhatANumberFieldMayHold) {
         EXPECT_EQ(read_real(wrong, value), io_bad_number) << wrong;
         EXPECT_EQ(value, 0) << wrong;
     }
-    int value = -1;
-    EXPECT_EQ(read_integer(" - 12 ", value), 0);
-    EXPECT_EQ(value, -12);
-    EXPECT_EQ(read_integer("+7", value), 0);
-    EXPECT_EQ(value, 7);
-    for (const char* wrong : {"2147483648", "1.0", "1E2", "+-1", "x"})
-        EXPECT_EQ(read_integer(wrong, value), io_bad_number);
 }
