@@ -10,21 +10,11 @@
 #include <cmath>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
+#include <vector>
 
 namespace quav {
 namespace {
-
-/// The names of what is selected.
-std::set<std::string> selected_names(const char* name_field, const char* mark_field) {
-    NamedField name(name_field);
-    NamedField mark(mark_field);
-    std::set<std::string> names;
-    for (const int record : mark.records())
-        if (mark.integer(record) == 1) names.insert(name.text<16>(record).str());
-    return names;
-}
 
 /// What fails in results that read "OK-".
 class HiddenFailures {
@@ -67,24 +57,42 @@ Note note_of_hidden_failures() {
     if (table.empty() || records_in(table) == 0) return {};
     const std::string model_field = table + ".BCM";
     const std::string key_field = table + ".REF";
-    NamedField model_name(model_field.c_str());
+    NamedField model_of_result(model_field.c_str());
     NamedField key(key_field.c_str());
-    const std::set<std::string> models = selected_names("BCM.NAME", "BCM.TAG");
-    const std::set<std::string> resultcases = selected_names("RES.NAME", "RES.TAG");
+    NamedField case_name("RES.NAME"), case_mark("RES.TAG");
     HiddenFailures failures(table);
-    std::set<std::string> named;
-    NamedCount hidden;
+    struct Failure {
+        std::string value; ///< that says so; empty: there is none
+        std::string resultcase;
+    };
+    std::map<std::string, Failure> found; // by model
     for (const int record : key.records()) {
-        const std::string failure = failures.in(record);
-        if (failure.empty()) continue;
-        const Text<16> model = model_name.text<16>(record);
+        const Text<16> model = model_of_result.text<16>(record);
+        Failure& failure = found[model.str()];
+        if (!failure.value.empty()) continue;
         Text<8> resultcase;
         CONCBR(2, model, resultcase, key.text<24>(record));
-        if (!models.contains(model.str()) || !resultcases.contains(resultcase.str())) continue;
-        if (named.insert(model.str()).second) hidden.add(model.str() + " under " + resultcase.str() + ": " + failure);
+        const int resultcase_record = case_name.find(resultcase);
+        if (resultcase_record == -1 || case_mark.integer(resultcase_record) != 1) continue;
+        failure = {failures.in(record), resultcase.str()};
     }
-    return hidden.note("selected Capacity Model reads \"OK-\" beside a failure:",
-                       "selected Capacity Models read \"OK-\" beside a failure:");
+    constexpr int few = 10;
+    NamedField name("BCM.NAME"), mark("BCM.TAG"), assembly("BCM.CMA");
+    ModelsByTopic hidden;
+    std::vector<std::string> lines; // of a few
+    for (const int record : mark.records()) {
+        const std::string model = name.text<16>(record).str();
+        const auto result = found.find(model);
+        if (mark.integer(record) != 1 || result == found.end()) continue;
+        const Failure& failure = result->second;
+        for (const char* value : {"LBstat", "UClat"})
+            hidden.look_at(value, model, assembly.text<8>(record).str(), failure.value == value);
+        if (!failure.value.empty() && hidden.count() <= few)
+            lines.push_back("   " + model + " under " + failure.resultcase + ": " + failure.value);
+    }
+    return note_about(counted(hidden.count(), "selected Capacity Model reads \"OK-\" beside a failure:",
+                              "selected Capacity Models read \"OK-\" beside a failure:"),
+                      hidden.count() <= few ? lines : hidden.lines());
 }
 
 } // namespace quav

@@ -16,7 +16,7 @@
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
-#include "reports/results/results.h"
+#include "reports/results/notes.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
@@ -111,7 +111,7 @@ void warn_of_gaps() {
     if (last.picture == Picture::load)
         warn_in_short(notes_about_results_file(), "PRINT LOAD-ON-CAPACITY-MODEL names them.");
     if (last.picture == Picture::check_results)
-        warn_in_short(notes_of_results(), "PRINT CODE-CHECK-RESULTS names them.");
+        warn_in_short(notes_of_results(notes_about_results_file()), "PRINT CODE-CHECK-RESULTS names them.");
 }
 
 /// Where the picture shows the model's points: its window, and how the model is turned.

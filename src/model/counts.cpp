@@ -3,7 +3,9 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string>
+#include <utility>
 
 namespace quav {
 
@@ -29,6 +31,19 @@ void warn_in_short(const std::vector<Note>& notes, TextIn where) {
     if (first_lines.empty()) return;
     first_lines.push_back(where.str());
     warn(first_lines);
+}
+
+Note note_about(const std::string& heading, const std::vector<std::string>& lines,
+                const std::vector<std::string>& advice) {
+    if (lines.empty()) return {};
+    Note note{heading};
+    note.insert(note.end(), lines.begin(), lines.end());
+    note.insert(note.end(), advice.begin(), advice.end());
+    return note;
+}
+
+std::string counted(int count, TextIn one, TextIn many) {
+    return std::to_string(count) + " " + (count == 1 ? one : many).str();
 }
 
 std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic) {
@@ -82,7 +97,7 @@ void NamedCount::put_names() const {
 
 Note NamedCount::note(TextIn one, TextIn many, std::initializer_list<TextIn> lines) const {
     if (count_ == 0) return {};
-    Note note{std::to_string(count_) + " " + (count_ == 1 ? one : many).str()};
+    Note note{counted(count_, one, many)};
     for (const TextIn line : lines) note.push_back(line.str());
     const std::vector<std::string> names = this->lines();
     note.insert(note.end(), names.begin(), names.end());
@@ -108,12 +123,55 @@ void NamedModels::look_at(const std::string& model, const std::string& assembly,
 std::vector<std::string> NamedModels::names() const {
     std::vector<std::string> names;
     for (const Assembly& assembly : assemblies_) {
-        if (assembly.whole)
+        if (assembly.whole && assembly.meant.size() > 1 && !assembly.name.empty())
             names.push_back(assembly.name);
         else
             names.insert(names.end(), assembly.meant.begin(), assembly.meant.end());
     }
     return names;
+}
+
+void ModelsByTopic::look_at(const std::string& topic, const std::string& model, const std::string& assembly,
+                            bool meant) {
+    auto found = std::ranges::find(topics_, topic, &Topic::name);
+    if (found == topics_.end()) found = topics_.insert(found, {topic, {}, {}});
+    if (found->seen.insert(model).second) found->models.look_at(model, assembly, meant);
+}
+
+std::vector<std::string> ModelsByTopic::lines() const {
+    std::vector<std::pair<std::vector<std::string>, std::vector<std::string>>> groups; // topics, models
+    for (const auto& [topic, models, seen] : topics_) {
+        const std::vector<std::string> names = models.names();
+        if (names.empty()) continue;
+        const auto same = std::ranges::find(groups, names, &decltype(groups)::value_type::second);
+        if (same != groups.end())
+            same->first.push_back(topic);
+        else
+            groups.push_back({{topic}, names});
+    }
+    std::vector<std::string> lines;
+    for (auto& [topics, names] : groups) {
+        std::vector<std::string> before = lines_of_names(topics);
+        const std::string last = before.back().substr(3);
+        before.pop_back();
+        std::ranges::move(before, std::back_inserter(lines));
+        std::ranges::move(lines_of_names(names, last), std::back_inserter(lines));
+    }
+    return lines;
+}
+
+int ModelsByTopic::count() const {
+    int count = 0;
+    for (const Topic& topic : topics_) count += topic.models.count();
+    return count;
+}
+
+std::vector<std::string> ModelsByTopic::lines_of_pairs() const {
+    std::vector<std::string> lines;
+    for (const Topic& topic : topics_)
+        for (const std::string& name : topic.models.names()) lines.push_back("   " + name + " under " + topic.name);
+    constexpr std::size_t few = 10;
+    return lines.size() <= few ? lines : this->lines();
 }
 
 } // namespace quav

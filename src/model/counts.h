@@ -3,6 +3,7 @@
 
 #include <initializer_list>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,12 @@ void warn_of_each(const std::vector<Note>& notes);
 /// Tells the first lines of notes in one message.
 /// @param where  says where the others are
 void warn_in_short(const std::vector<Note>& notes, TextIn where);
+
+/// A heading and what it is about; empty when there is nothing.
+Note note_about(const std::string& heading, const std::vector<std::string>& lines,
+                const std::vector<std::string>& advice = {});
+/// "1 load is" or "2 loads are".
+std::string counted(int count, TextIn one, TextIn many);
 
 /// Names as lines of a message, eight in a line when there is room for them.
 /// @param topic  stands before the first: "   TANK: A0 A2"
@@ -64,6 +71,27 @@ private:
     int count_ = 0;
     std::vector<Assembly> assemblies_;
     std::map<std::string, std::size_t> places_;
+};
+
+/// Capacity models by what they have in common, such as a resultcase.
+class ModelsByTopic {
+public:
+    /// To be called for each model that the topic could hold for; only the first time counts.
+    void look_at(const std::string& topic, const std::string& model, const std::string& assembly, bool meant);
+    /// For how many models the topics hold, each counted with each topic.
+    int count() const;
+    /// "TANK: A0 A2 A8". What holds for the same models shares a line.
+    std::vector<std::string> lines() const;
+    /// "A0 under TANK", a line for each while they are few; many stand as above.
+    std::vector<std::string> lines_of_pairs() const;
+
+private:
+    struct Topic {
+        std::string name;
+        NamedModels models;
+        std::set<std::string> seen;
+    };
+    std::vector<Topic> topics_;
 };
 
 } // namespace quav

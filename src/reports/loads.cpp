@@ -1,11 +1,11 @@
 #include "reports/listings.h"
 
-#include "capacity/transfer/outdated.h"
 #include "database/records.h"
 #include "model/modelload.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "reports/printer/report.h"
+#include "reports/results/notes.h"
 #include "services/output/messages.h"
 #include "services/text/helpers.h"
 
@@ -199,7 +199,7 @@ void PRTCML(TextIn models, TextIn resultcases) {
         if (report.ended()) break;
         print_section(report, section, &section == &sections.front());
     }
-    report.notes(notes_about_results_file());
+    report.notes(notes_of_loads());
 }
 
 } // namespace quav

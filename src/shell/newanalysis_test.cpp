@@ -190,7 +190,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          {old_loads}},
         {"a resultcase more, with loads in one assembly only",
          "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
-         {old_loads},
+         {"These assemblies' loads are not all those of the open results file:\n          DECK\n"},
          {"DECK TYPED"}},
         {"a combination with loads of a resultcase that is gone",
          "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +

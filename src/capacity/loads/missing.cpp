@@ -58,13 +58,14 @@ std::vector<Text<8>> resultcases_in_use() {
 std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
     const std::vector<ResultCase> resultcases = all_resultcases();
     const bool any_selected = std::ranges::any_of(resultcases, &ResultCase::selected);
-    NamedCount unloaded;
-    NamedCount combined;
+    NamedModels unloaded;
+    ModelsByTopic combined;
     bool some_typed = false; // those of UNLOCATED assemblies
     bool some_made = false;
     for (const int record : models.selected.records()) {
         if (models.selected.integer(record) != 1 || !code.checks(model_type(models.type.text<3>(record)))) continue;
         const Text<16> model = models.name.text<16>(record);
+        const Text<8> assembly = models.assembly.text<8>(record);
         bool told = !any_selected;
         for (std::size_t i = 0; i < resultcases.size(); ++i) {
             const ResultCase& resultcase = resultcases[i];
@@ -73,20 +74,23 @@ std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
             const bool lacks_sum = !loaded && resultcase.combined &&
                                    has_loads_of_parts(model, resultcase, std::span(resultcases).first(i));
             told = told || loaded || lacks_sum;
+            if (resultcase.combined) combined.look_at(resultcase.name.str(), model.str(), assembly.str(), lacks_sum);
             if (!lacks_sum) continue;
-            combined.add(model.str() + " under " + resultcase.name.str());
-            const int assembly = models.assembly_name.find(models.assembly.text<8>(record));
-            const bool typed = assembly != -1 && models.location.text<16>(assembly) == "UNLOCATED";
+            const int assembly_record = models.assembly_name.find(assembly);
+            const bool typed = assembly_record != -1 && models.location.text<16>(assembly_record) == "UNLOCATED";
             some_typed = some_typed || typed;
             some_made = some_made || !typed;
         }
-        if (!told) unloaded.add(model.str());
+        unloaded.look_at(model.str(), assembly.str(), !told);
     }
-    std::vector<Note> notes{combined.note("combined load is missing:", "combined loads are missing:")};
-    if (some_made) notes[0].emplace_back("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
-    if (some_typed) notes[0].emplace_back("   Hint: type those of UNLOCATED assemblies.");
-    notes.push_back(unloaded.note("selected Capacity Model has no load:", "selected Capacity Models have no load:"));
-    return notes;
+    std::vector<std::string> hints;
+    if (some_made) hints.emplace_back("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
+    if (some_typed) hints.emplace_back("   Hint: type those of UNLOCATED assemblies.");
+    return {note_about(counted(combined.count(), "combined load is missing:", "combined loads are missing:"),
+                       combined.lines_of_pairs(), hints),
+            note_about(counted(unloaded.count(),
+                               "selected Capacity Model has no load:", "selected Capacity Models have no load:"),
+                       lines_of_names(unloaded.names()))};
 }
 
 void warn_of_resultcases_without_load() {

@@ -10,14 +10,6 @@
 namespace quav {
 namespace {
 
-/// A heading and what it is about; empty when there is nothing.
-Note note_about(const std::string& heading, std::vector<std::string> lines, std::vector<std::string> advice = {}) {
-    if (lines.empty()) return {};
-    lines.insert(lines.begin(), heading);
-    lines.insert(lines.end(), advice.begin(), advice.end());
-    return lines;
-}
-
 /// A static combination takes waves as they are at one phase angle. In a complex one the static loads go up and down
 /// with the waves.
 Note note_of_missed_phases(std::span<const ResultCase> resultcases) {
@@ -36,35 +28,6 @@ Note note_of_missed_phases(std::span<const ResultCase> resultcases) {
 }
 
 } // namespace
-
-void ModelsByTopic::look_at(const std::string& topic, const std::string& model, const std::string& assembly,
-                            bool meant) {
-    auto found = std::ranges::find(topics_, topic, &Topic::name);
-    if (found == topics_.end()) found = topics_.insert(found, {topic, {}, {}});
-    if (found->seen.insert(model).second) found->models.look_at(model, assembly, meant);
-}
-
-std::vector<std::string> ModelsByTopic::lines() const {
-    std::vector<std::pair<std::vector<std::string>, std::vector<std::string>>> groups; // topics, models
-    for (const auto& [topic, models, seen] : topics_) {
-        const std::vector<std::string> names = models.names();
-        if (names.empty()) continue;
-        const auto same = std::ranges::find(groups, names, &decltype(groups)::value_type::second);
-        if (same != groups.end())
-            same->first.push_back(topic);
-        else
-            groups.push_back({{topic}, names});
-    }
-    std::vector<std::string> lines;
-    for (auto& [topics, names] : groups) {
-        std::vector<std::string> before = lines_of_names(topics);
-        const std::string last = before.back().substr(3);
-        before.pop_back();
-        std::ranges::move(before, std::back_inserter(lines));
-        std::ranges::move(lines_of_names(names, last), std::back_inserter(lines));
-    }
-    return lines;
-}
 
 void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::span<const CombinationResult> results) {
     std::set<std::string> reasons;

@@ -3,28 +3,11 @@
 #include "model/counts.h"
 
 #include <map>
-#include <set>
 #include <span>
 #include <string>
 #include <vector>
 
 namespace quav {
-
-/// Capacity models by what they have in common: "TANK: A0 A2 A8". What holds for the same models shares a line.
-class ModelsByTopic {
-public:
-    /// To be called for each model that the topic could hold for; only the first time counts.
-    void look_at(const std::string& topic, const std::string& model, const std::string& assembly, bool meant);
-    std::vector<std::string> lines() const;
-
-private:
-    struct Topic {
-        std::string name;
-        NamedModels models;
-        std::set<std::string> seen;
-    };
-    std::vector<Topic> topics_;
-};
 
 /// What became of a model's load in a combination.
 struct CombinationResult {

@@ -5,11 +5,14 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/assemblylists.h"
+#include "model/designcodes.h"
+#include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <functional>
 #include <initializer_list>
 #include <map>
 #include <string>
@@ -30,6 +33,8 @@ struct : AssemblyFields {
     NamedField file{"CMA.LOAD"};
     NamedField parent{"BCM.CMA"};
     NamedField model{"BCM.NAME"};
+    NamedField type{"BCM.TYP"};
+    NamedField selected{"BCM.TAG"};
     NamedField plating{"BCM.CRN"};
     NamedField load_updates{"CML.UPD"};
 } fields;
@@ -78,6 +83,13 @@ bool is_outdated(int assembly) {
     return held == replaced_model || (is_file_number(held) && held != number_of_elements(place_of(assembly)));
 }
 
+/// The loads of an assembly beside those that the open results file would give.
+struct AssemblyLoads {
+    bool any_old = false;                   ///< some are those of another file
+    std::vector<bool> computed;             ///< by resultcase: whether some models have a load from stresses
+    std::vector<std::vector<int>> unloaded; ///< by resultcase: models that the user wants checked, without a load
+};
+
 /// Compares loads with those that the open results file would give.
 class LoadComparison {
 public:
@@ -86,39 +98,66 @@ public:
     }
 
     /// @param taken_over  raised when a load was unknown
-    /// @return whether the loads of a model are those of the open file
-    bool agree(const LoadOrigins& origins, int model, bool& taken_over) const {
+    AssemblyLoads compare(const LoadOrigins& origins, std::span<const int> models, bool& taken_over) const {
+        AssemblyLoads loads{false, std::vector<bool>(resultcases_.size()),
+                            std::vector<std::vector<int>>(resultcases_.size())};
+        for (const int model : models) compare(origins, model, loads, taken_over);
+        return loads;
+    }
+
+    /// Whether an assembly has loads from stresses, but lacks some in a selected resultcase for which the open file has
+    /// stresses, or other models have loads.
+    bool lacks_some(const LoadOrigins& origins, const AssemblyLoads& loads) const {
+        const int no_stresses = origin_of_combination({}); // nothing has the same number: elements or parts
+        if (std::ranges::none_of(loads.computed, std::identity())) return false;
+        for (std::size_t i = 0; i < resultcases_.size(); ++i) {
+            if (!is_from_file(resultcases_[i]) || !resultcases_[i].selected || loads.unloaded[i].empty()) continue;
+            if (loads.computed[i] || std::ranges::any_of(loads.unloaded[i], [&](int model) {
+                    return origins.of(model, resultcases_[i].number) != no_stresses;
+                }))
+                return true;
+        }
+        return false;
+    }
+
+private:
+    static bool is_from_file(const ResultCase& resultcase) { return !resultcase.combined && resultcase.number > 0; }
+
+    void compare(const LoadOrigins& origins, int model, AssemblyLoads& loads, bool& taken_over) const {
         const Text<16> name = fields.model.text<16>(model);
-        bool all = true;
+        const bool wanted = fields.selected.integer(model) == 1 && code_ != nullptr &&
+                            code_->checks(model_type(fields.type.text<3>(model)));
         std::vector<int> now(resultcases_.size());              // 0: the model has no such load
         for (std::size_t i = 0; i < resultcases_.size(); ++i) { // parts stand before what contains them
             const ResultCase& resultcase = resultcases_[i];
             int record = -1;
             FNDPAR("CML", name, resultcase.name, record);
-            if (record == -1) continue;
+            if (record == -1) {
+                if (wanted) loads.unloaded[i].push_back(model);
+                continue;
+            }
             std::vector<int> updates = fields.load_updates.integers(record);
             updates.resize(2);
             const int held = updates[0];
             now[i] = held == 0 ? unknown_load : held;
             if (held >= typed_load) continue;
-            const int expected = resultcase.combined     ? sum_of_parts(resultcase, now)
-                                 : resultcase.number > 0 ? origins.of(model, resultcase.number)
-                                                         : 0;
+            if (is_from_file(resultcase)) loads.computed[i] = true;
+            const int expected = resultcase.combined        ? sum_of_parts(resultcase, now)
+                                 : is_from_file(resultcase) ? origins.of(model, resultcase.number)
+                                                            : 0;
             if (expected == 0) continue;
             now[i] = expected;
             if (held == expected) continue;
             if (is_file_number(-held)) {
-                all = all && !resultcase.selected;
+                loads.any_old = loads.any_old || resultcase.selected;
                 continue;
             }
             updates[0] = expected;
             fields.load_updates.put(record, updates);
             taken_over = true;
         }
-        return all;
     }
 
-private:
     int sum_of_parts(const ResultCase& combination, std::span<const int> now) const {
         std::vector<NumberedPart> parts;
         for (const ResultCase::Part& part : combination.parts) {
@@ -131,40 +170,14 @@ private:
 
     std::span<const ResultCase> resultcases_;
     std::map<std::string, std::size_t> positions_;
+    const DesignCode* code_ = find_design_code(design_code());
 };
-
-/// Whether an assembly has loads from stresses, but none in a selected resultcase for which the open file has stresses.
-bool lacks_loads(const LoadOrigins& origins, const std::vector<int>& models, std::span<const ResultCase> resultcases) {
-    const int no_stresses = origin_of_combination({}); // nothing has the same number, whether elements or parts lack
-    bool any = false;
-    bool lacks = false;
-    for (const ResultCase& resultcase : resultcases) {
-        if (resultcase.combined || resultcase.number < 1) continue;
-        int record = -1;
-        for (std::size_t i = 0; i < models.size() && record == -1; ++i)
-            FNDPAR("CML", fields.model.text<16>(models[i]), resultcase.name, record);
-        if (record != -1) {
-            any = any || !ModelLoad::read_values(record).is_typed();
-        } else if (resultcase.selected && !lacks) {
-            lacks = std::ranges::any_of(models,
-                                        [&](int model) { return origins.of(model, resultcase.number) != no_stresses; });
-        }
-    }
-    return any && lacks;
-}
-
-Note note_with_names(TextIn heading, const std::vector<std::string>& names, std::initializer_list<TextIn> advice) {
-    if (names.empty()) return {};
-    Note note{heading.str()};
-    for (std::string& line : lines_of_names(names)) note.push_back(std::move(line));
-    for (const TextIn line : advice) note.push_back(line.str());
-    return note;
-}
 
 struct Outdated {
     std::vector<std::string> assemblies;
-    std::vector<std::string> loads; ///< of these assemblies
-    bool taken_over = false;        ///< some came from an earlier version, and are taken for those of the open file
+    std::vector<std::string> old_loads;     ///< of these assemblies
+    std::vector<std::string> missing_loads; ///< these assemblies lack some
+    bool taken_over = false; ///< some came from an earlier version, and are taken for those of the open file
 
     Note note_of_earlier_version() const {
         if (!taken_over) return {};
@@ -178,7 +191,7 @@ Outdated compare_with_file() {
     const std::vector<ResultCase> resultcases = all_resultcases();
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
-    const LoadComparison loads(resultcases);
+    const LoadComparison comparison(resultcases);
     for (const int assembly : fields.name.records()) {
         if (fields.location.text<16>(assembly) == "UNLOCATED") continue;
         const Text<8> name = fields.name.text<8>(assembly);
@@ -192,9 +205,11 @@ Outdated compare_with_file() {
             continue;
         }
         const LoadOrigins origins(assembly);
-        bool all = true;
-        for (const int model : models[name.str()]) all = loads.agree(origins, model, found.taken_over) && all;
-        if (!all || lacks_loads(origins, models[name.str()], resultcases)) found.loads.push_back(name.str());
+        const AssemblyLoads loads = comparison.compare(origins, models[name.str()], found.taken_over);
+        if (loads.any_old)
+            found.old_loads.push_back(name.str());
+        else if (comparison.lacks_some(origins, loads))
+            found.missing_loads.push_back(name.str());
     }
     return found;
 }
@@ -231,11 +246,10 @@ Note take_over_unknown() {
 
 Note note_of_other_assemblies(const std::vector<std::string>& names, TextIn consequence) {
     const std::string heading = "These assemblies are not those of the open results file";
-    Note note =
-        note_with_names(heading + ":", names,
-                        {"Their part of the model changed, or its elements have other numbers.",
-                         "They keep plates, members and loads of another one. Take their own",
-                         "file with CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create", "them again."});
+    Note note = note_about(heading + ":", lines_of_names(names),
+                           {"Their part of the model changed, or its elements have other numbers.",
+                            "They keep plates, members and loads of another one. Take their own",
+                            "file with CHANGE VQN-DIRECT-ACCESS, or delete the assemblies and create", "them again."});
     if (note.empty() || consequence.blank()) return note;
     note.front() = heading + ",";
     note.insert(note.begin() + 1, consequence.str() + ":");
@@ -250,9 +264,13 @@ std::vector<Note> notes_about_results_file() {
     const Outdated found = compare_with_file();
     notes.push_back(found.note_of_earlier_version());
     notes.push_back(note_of_other_assemblies(found.assemblies));
-    notes.push_back(note_with_names("These assemblies' loads are not those of the open results file:", found.loads,
-                                    {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC; those of",
-                                     "combinations while all their parts are selected."}));
+    notes.push_back(
+        note_about("These assemblies' loads are not those of the open results file:", lines_of_names(found.old_loads),
+                   {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC; those of",
+                    "combinations while all their parts are selected."}));
+    notes.push_back(note_about(
+        "These assemblies' loads are not all those of the open results file:", lines_of_names(found.missing_loads),
+        {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not."}));
     return notes;
 }
 

@@ -2,13 +2,14 @@
 
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
-#include "reports/results/results.h"
+#include "reports/results/notes.h"
 #include "reports/sortingchoice.h"
 #include "services/output/messages.h"
 #include "services/text/editing.h"
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -24,11 +25,13 @@ struct Limits {
     std::optional<float> maximum;
     std::optional<float> minimum;
     bool only_worst = SortingChoice("WORST-RES").word == "WORST-RES";
+    bool leave_out; ///< more than what goes beyond the number of entries
 
     Limits() {
         if (const SortingChoice choice("MAX-ENTRIES"); choice.is_number()) entries = choice.integer;
         if (const SortingChoice choice("MAX-VALUE"); choice.is_number()) maximum = choice.real;
         if (const SortingChoice choice("MIN-VALUE"); choice.is_number()) minimum = choice.real;
+        leave_out = only_worst || maximum || minimum || SortingChoice("PARAMETER").word != "UCMAX";
     }
 };
 
@@ -55,6 +58,40 @@ private:
     std::array<int, 6> counts_{};
 };
 
+/// The selected models that fail by a result that DEFINE SORTING leaves out, while no failure of them is printed.
+class FailuresLeftOut {
+public:
+    void see(const Result& result, bool left_out) {
+        if (!result.model_selected || !result.resultcase_selected || result.status.view().starts_with("OK")) return;
+        Failure& worst = worst_.try_emplace(result.model_record, Failure{result.model, {}, 0, false}).first->second;
+        worst.printed = worst.printed || !left_out;
+        const float factor = result.values.empty() ? 0 : result.values.front(); // UCmax
+        if (!worst.resultcase.blank() && factor <= worst.factor) return;
+        worst.resultcase = result.resultcase;
+        worst.factor = factor;
+    }
+
+    Note note() const {
+        ModelsByTopic models;
+        for (const auto& [record, failure] : worst_) {
+            const std::string name = failure.model.str();
+            if (!failure.printed) models.look_at(failure.resultcase.str(), name, name, true);
+        }
+        return note_about(counted(models.count(), "selected Capacity Model fails by a result that SORTING leaves out:",
+                                  "selected Capacity Models fail by results that SORTING leaves out:"),
+                          models.lines_of_pairs());
+    }
+
+private:
+    struct Failure {
+        Text<16> model;
+        Text<8> resultcase; ///< of the largest usage factor
+        float factor = 0;
+        bool printed = false;
+    };
+    std::map<int, Failure> worst_; ///< by record of the model
+};
+
 class Walk {
 public:
     Walk(const ResultListing& table, const std::string& records, TextIn code)
@@ -62,15 +99,20 @@ public:
 
     void run() {
         const bool for_models = table_.unit == Unit::model;
-        for (int i = 1; i <= count_ && !report_.ended(); ++i) {
-            if (full() && !for_models) break;
+        for (int i = 1; i <= count_; ++i) {
+            const bool complete = report_.ended() || (full() && !for_models);
+            if (complete && !limits_.leave_out) break;
             const Result result = records_.read(i, table_.order);
             const std::optional<Left> left = left_out(result);
+            if (left) failures_.see(result, true);
+            if (complete) continue;
             if (begins_table(result, left)) open(result);
-            if (left)
+            if (left) {
                 left_out_.add(*left);
-            else if (!full())
+            } else if (!full()) {
+                failures_.see(result, false);
                 print(result);
+            }
         }
         // No result has the value: the report says so.
         if (!begun_ && !full() && table_.unit == Unit::report) open(records_.read(1, table_.order));
@@ -78,10 +120,11 @@ public:
         if (for_models) print_left_out();
         print_notes();
         if (!for_models) print_left_out();
-        report_.notes(notes_of_results());
+        report_.notes(notes());
     }
 
 private:
+    std::vector<Note> notes() const { return notes_of_results(notes_of_loads(), failures_.note()); }
     bool full() const { return limits_.entries && printed_ >= *limits_.entries; }
 
     bool fails(Left test, const Result& result) const {
@@ -165,7 +208,7 @@ private:
                                                         Left::inactive_model, Left::inactive_case, Left::not_worst}))
             MSGPUT(line);
         MSGUSE(1);
-        warn_of_each(notes_of_results());
+        warn_of_each(notes());
     }
 
     const ResultListing& table_;
@@ -175,6 +218,7 @@ private:
     Limits limits_;
     Report report_;
     LeftOut left_out_;
+    FailuresLeftOut failures_;
     int printed_ = 0; ///< in the report, or in the table of a model
     bool begun_ = false;
     int model_ = -1;
