@@ -102,8 +102,11 @@ public:
             if (loads == -1) continue;
             int result = -1;
             if (has_results_) FNDPAR(results_.name, name, resultcase.name, result);
-            (result == -1 ? dispatched_ : existing_) = true;
-            if (result != -1) continue;
+            if (result != -1) {
+                existing_ = true;
+                continue;
+            }
+            dispatched_ = true;
             next_->pairs.push_back({&model, &resultcase, ModelLoad::read_values(loads), {}});
             if (next_->pairs.size() == most_pairs) check_next();
             if (full_) return false;
@@ -223,15 +226,11 @@ std::vector<CheckResults> check_results() {
 void RUNCCK() {
     const Text<14> code = design_code();
     const CheckOptions options = CheckOptions::current(code);
-    if (options.moments != all_moments) {
-        MSGPUT(" You have chosen a code check where");
-        MSGAPP(1, options.moments);
-        MSGPUT("moments are evaluated in the codecheck of");
-        MSGPUT("stiffeners and girders.");
-        MSGPUT("The moments used in the code check are defined");
-        MSGPUT("with the command: DEFINE MOMENT-CHECK-OPTION");
-        MSGUSE(1);
-    }
+    if (options.moments != all_moments)
+        tell_lines(1,
+                   {" You have chosen a code check where " + options.moments.str(),
+                    "moments are evaluated in the codecheck of", "stiffeners and girders.",
+                    "The moments used in the code check are defined", "with the command: DEFINE MOMENT-CHECK-OPTION"});
     if (records_in("CML") == 0)
         return tell_lines(1,
                           {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});

@@ -459,6 +459,23 @@ TEST(CodeCheckLoads, HoldTheMomentsThatTheOptionLeaves) {
     for (const auto& c : cases) EXPECT_EQ(moments(c.option, c.given), c.counting) << c.option;
 }
 
+TEST(CodeCheckLoads, TellWhenTheDimensioningMomentMayActAnywhere) {
+    CapacityModel stiffener;
+    stiffener.type = ModelType::STF;
+    ModelLoad load; // the largest static moment is at an end, that of the wave in the middle
+    load.kind = 2;
+    load.given.fill(true);
+    load.parts[0].values[Mbend] = load.parts[0].values[Mbend1] = 5;
+    load.parts[2].values[Mbend] = load.parts[2].values[Mbmid] = 4;
+    const auto anywhere = [&](const char* option) {
+        return LoadReader(stiffener, moment_option(option)).at(load, 270).moments.anywhere;
+    };
+    EXPECT_FALSE(anywhere("ALL-MOMENTS"));
+    load.parts[2].values[Mbend] = 4.5F; // changed by hand
+    EXPECT_TRUE(anywhere("ALL-MOMENTS"));
+    EXPECT_FALSE(anywhere("ONLY-MIDSPAN"));
+}
+
 TEST(CodeCheckDrivers, SpreadStiffenersAndGirdersOverThePanel) {
     CapacityModel girder;
     girder.type = ModelType::GIR;
