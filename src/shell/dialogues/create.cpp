@@ -12,20 +12,11 @@ namespace quav {
 
 namespace {
 
-enum Kind { assembly = 1, load, material, resultcase, section };
-const Text<40> kinds[] = {"ASSEMBLY-OF-CAPACITY-MODELS", "LOAD-ON-CAPACITY-MODEL", "MATERIAL", "RESULTCASE", "SECTION"};
-
 const Text<20> section_types[] = {"GENERAL", "BAR", "BOX", "I", "L"};
 constexpr const char* section_kinds[] = {"GBEAMG", "GBARM", "GBOX", "GIORH", "GLSEC"};
 constexpr std::size_t most_section_fields = 20;
 /// What a field of a section is.
 enum { dimension = 1, shear_factor = 3, general_property = 5 };
-
-struct Defaults {
-    int kind = assembly;
-    int section_type = 4;
-};
-Defaults last;
 
 /// Reads Young's modulus and Poisson's ratio. Both are asked for again when one is wrong: 2,1E11 with a decimal comma
 /// gives the values 2 and 1E11.
@@ -93,8 +84,9 @@ void create_section() {
     Text<8> name;
     if (!ask_new_name(name, "Enter section name ")) return;
     LOGCOM();
-    if (!choose(last.section_type, "Section type", section_types)) return;
-    const TextIn kind = section_kinds[last.section_type - 1];
+    static int last = 4;
+    if (!choose(last, "Section type", section_types)) return;
+    const TextIn kind = section_kinds[last - 1];
     std::array<float, most_section_fields> values{};
     int count = 0;
     if (!ask_section(kind, values, count)) return;
@@ -103,6 +95,12 @@ void create_section() {
                                   {"NSPAR", count},
                                   {"PARSEC", std::span<const float>(values).first(static_cast<std::size_t>(count))}});
 }
+
+const Branch<void()> kinds[] = {{"ASSEMBLY-OF-CAPACITY-MODELS", create_assembly},
+                                {"LOAD-ON-CAPACITY-MODEL", [] { ASKCML("CREATE"); }},
+                                {"MATERIAL", create_material},
+                                {"RESULTCASE", create_resultcase},
+                                {"SECTION", create_section}};
 
 } // namespace
 
@@ -116,19 +114,8 @@ bool ask_new_name(TextOut name, TextIn prompt) {
 }
 
 void MCCREA() {
-    if (!choose(last.kind, "Create", kinds)) return;
-    switch (last.kind) {
-    case assembly:
-        return create_assembly();
-    case load:
-        return ASKCML("CREATE");
-    case material:
-        return create_material();
-    case resultcase:
-        return create_resultcase();
-    case section:
-        return create_section();
-    }
+    static int last = 1;
+    follow_branch(last, "Create", kinds);
 }
 
 } // namespace quav

@@ -12,17 +12,6 @@ namespace quav {
 
 namespace {
 
-enum Option {
-    limit_state_factor = 1,
-    load_display_factor,
-    phase_angle_stepping,
-    sorting,
-    tolerance,
-    moment_check_option,
-    code_check_option
-};
-const Text<40> options[] = {"LIMIT-STATE-FACTOR", "LOAD-DISPLAY-FACTOR", "PHASE-ANGLE-STEPPING", "SORTING",
-                            "TOLERANCE",          "MOMENT-CHECK-OPTION", "CODE-CHECK-OPTION"};
 const Text<40> tolerances[] = {"COORDINATE", "ANGLE", "PARAMETER"};
 enum { constant = 1 };
 const Text<40> steppings[] = {"CONSTANT", "ARBITRARY"};
@@ -30,7 +19,7 @@ const Text<40> steppings[] = {"CONSTANT", "ARBITRARY"};
 constexpr std::size_t most_angles = 2000;
 
 struct Defaults {
-    int option = limit_state_factor;
+    int option = 1;
     int tolerance = 1;
     int stepping = constant;
     std::array<float, 3> angles = {0, 345, 45}; ///< first, last and step
@@ -63,7 +52,7 @@ void define_limit_state_factors() {
     last.limit_state = state;
 
     const CodeLimitState& limit_state = code.limit_states[static_cast<std::size_t>(state - 1)];
-    const Argument option{"DEFOPT", options[limit_state_factor - 1]};
+    const Argument option{"DEFOPT", "LIMIT-STATE-FACTOR"};
     const Argument of_code{"CODE", code.name};
     const Argument of_state{"LSNAM", limit_state.name};
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, of_code, of_state});
@@ -80,7 +69,7 @@ void define_limit_state_factors() {
 }
 
 void define_load_display_factor() {
-    const Argument option{"DEFOPT", options[load_display_factor - 1]};
+    const Argument option{"DEFOPT", "LOAD-DISPLAY-FACTOR"};
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}});
     float factor = 0;
     const bool known = take_answer("FACTOR", factor);
@@ -129,7 +118,7 @@ void define_phase_angle_stepping() {
     if (!choose(last.stepping, "Specify phase angle stepping mode", steppings)) return;
     std::vector<float> angles;
     if (!(last.stepping == constant ? ask_constant_stepping(angles) : ask_angles(angles))) return;
-    run_action("MIRT+DEF", {{"DEFOPT", options[phase_angle_stepping - 1]},
+    run_action("MIRT+DEF", {{"DEFOPT", "PHASE-ANGLE-STEPPING"},
                             {"DEFGET", "DEFINE"},
                             {"STPMOD", steppings[last.stepping - 1]},
                             {"STPDEF", std::span<const float>(angles)}});
@@ -137,7 +126,7 @@ void define_phase_angle_stepping() {
 
 void define_tolerance() {
     if (!choose(last.tolerance, "Specify tolerance type", tolerances)) return;
-    const Argument option{"DEFOPT", options[tolerance - 1]};
+    const Argument option{"DEFOPT", "TOLERANCE"};
     const Argument type{"TOLTYP", tolerances[last.tolerance - 1]};
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, type});
     float value = 0;
@@ -152,6 +141,14 @@ void define_tolerance() {
         run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, type, {"TOLVAL", value}});
 }
 
+const Branch<void()> options[] = {{"LIMIT-STATE-FACTOR", define_limit_state_factors},
+                                  {"LOAD-DISPLAY-FACTOR", define_load_display_factor},
+                                  {"PHASE-ANGLE-STEPPING", define_phase_angle_stepping},
+                                  {"SORTING", DEFSRT},
+                                  {"TOLERANCE", define_tolerance},
+                                  {"MOMENT-CHECK-OPTION", DEFMOM},
+                                  {"CODE-CHECK-OPTION", DEFCCO}};
+
 } // namespace
 
 bool ask_check_factor(float& factor, TextIn prompt, bool offered) {
@@ -160,23 +157,7 @@ bool ask_check_factor(float& factor, TextIn prompt, bool offered) {
 }
 
 void MCDEFI() {
-    if (!choose(last.option, "Define", options)) return;
-    switch (last.option) {
-    case limit_state_factor:
-        return define_limit_state_factors();
-    case load_display_factor:
-        return define_load_display_factor();
-    case phase_angle_stepping:
-        return define_phase_angle_stepping();
-    case sorting:
-        return DEFSRT();
-    case tolerance:
-        return define_tolerance();
-    case moment_check_option:
-        return DEFMOM();
-    case code_check_option:
-        return DEFCCO();
-    }
+    follow_branch(last.option, "Define", options);
 }
 
 } // namespace quav

@@ -8,15 +8,13 @@ namespace quav {
 
 namespace {
 
-enum Picture { mesh = 1, capacity_models, loads, check_results, off };
-const Text<40> pictures[] = {"MESH", "CAPACITY-MODELS", "LOAD-ON-CAPACITY-MODEL", "CODE-CHECK-RESULT", "OFF"};
 const Text<40> components[] = {"NORMAL", "SHEAR"};
 const Text<40> labels[] = {"ELEMENT-NUMBER", "ELEMENT-TYPE", "NODE-NUMBER"};
 const Text<40> on_off[] = {"ON", "OFF"};
 constexpr std::size_t most_parameters = 250;
 
 struct Defaults {
-    int picture = mesh;
+    int picture = 1;
     int component = 1;
     int parameter = 1;
     float phase_angle = 0;
@@ -24,6 +22,12 @@ struct Defaults {
     Text<8> resultcase;
 };
 Defaults last;
+
+void display_mesh() {
+    APMAIN("QUAV+DISP+ON");
+    APMAIN("QUAV+HIDD+OFF");
+    APMAIN("QUAV+DISP+MESH");
+}
 
 void display_models() {
     APMAIN("QUAV+DISP+ON");
@@ -58,26 +62,19 @@ void display_check_results() {
                {{"RESNAM", last.resultcase}, {"PARNAM", parameters[static_cast<std::size_t>(last.parameter - 1)]}});
 }
 
+const Branch<void()> pictures[] = {{"MESH", display_mesh},
+                                   {"CAPACITY-MODELS", display_models},
+                                   {"LOAD-ON-CAPACITY-MODEL", display_loads},
+                                   {"CODE-CHECK-RESULT", display_check_results},
+                                   {"OFF", [] { APMAIN("QUAV+DISP+OFF"); }}};
+
 } // namespace
 
 void MCDISP() {
-    if (!ask_until([] { return choose(last.picture, "Display", pictures); },
-                   [] { return last.picture != mesh || results_file_there(); }))
-        return;
-    switch (last.picture) {
-    case mesh:
-        APMAIN("QUAV+DISP+ON");
-        APMAIN("QUAV+HIDD+OFF");
-        return APMAIN("QUAV+DISP+MESH");
-    case capacity_models:
-        return display_models();
-    case loads:
-        return display_loads();
-    case check_results:
-        return display_check_results();
-    case off:
-        return APMAIN("QUAV+DISP+OFF");
-    }
+    void (*display)() = nullptr;
+    if (ask_until([&] { return (display = choose_branch(last.picture, "Display", pictures)) != nullptr; },
+                  [&] { return display != display_mesh || results_file_there(); }))
+        display();
 }
 
 void MCLABL() {

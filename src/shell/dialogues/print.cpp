@@ -6,32 +6,6 @@ namespace quav {
 
 namespace {
 
-enum Report {
-    assemblies = 1,
-    capacity_models,
-    check_results,
-    definitions,
-    scopes,
-    loads,
-    materials,
-    nomenclature,
-    resultcases,
-    sections,
-    selections,
-    superelements
-};
-const Text<40> reports[] = {"ASSEMBLY-OF-CAPACITY-MODELS",
-                            "CAPACITY-MODEL",
-                            "CODE-CHECK-RESULTS",
-                            "DEFINITION",
-                            "SCOPE",
-                            "LOAD-ON-CAPACITY-MODEL",
-                            "MATERIAL",
-                            "NOMENCLATURE",
-                            "RESULTCASE",
-                            "SECTION",
-                            "SELECTION",
-                            "SUPERELEMENT"};
 const Text<40> all[] = {"ALL"};
 const Text<40> all_or_current[] = {"ALL", "CURRENT"};
 const Text<40> levels[] = {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"};
@@ -40,7 +14,7 @@ const Text<40> nomenclature_types[] = {"CAPACITY-MODEL", "CODE-CHECK-RESULTS"};
 const Text<40> selection_types[] = {"RESULTCASE", "CAPACITY-MODEL", "CODE"};
 
 struct Defaults {
-    int report = resultcases;
+    int report = 9; ///< resultcases
     int models = 1;
     int models_with_loads = 2;
     int cases = 2; ///< also those of the loads
@@ -61,6 +35,23 @@ void print_all_or_named(TextIn action, TextIn key, TextIn prompt, const char* na
 /// Prints what a word says.
 void print_chosen(TextIn action, TextIn key, int& choice, TextIn prompt, TextsIn words) {
     if (choose(choice, prompt, words)) run_action(action, {{key, words[static_cast<std::size_t>(choice - 1)]}});
+}
+
+void print_models() {
+    Text<80> answer;
+    if (choose_or_name(last.models, answer, which_models, all_or_current, "BCM.NAME"))
+        run_action("QUAV+PRNT+CM", {{"CMNAM", answer}});
+}
+
+void print_scopes() {
+    int type = 1;
+    if (choose(type, "Type of scope ", scope_types))
+        print_all_or_named("QUAV+PRNT+SCOPE", "GRPNAM", "Enter <SCOPE name> or ALL ", "GRP.NAME");
+}
+
+void print_nomenclature() {
+    int type = 1;
+    print_chosen("QUAV+PRNT+NOM", "NOMALT", type, "Enter type of nomenclature ", nomenclature_types);
 }
 
 void print_loads() {
@@ -94,43 +85,31 @@ void print_superelements() {
     run_action("QUAV+PRNT+SUPER", {{"SUPER", choice == 0 ? "SINGLE" : "ALL"}, {"STYPE", type}, {"SINDX", index}});
 }
 
+const Branch<void()> reports[] = {
+    {"ASSEMBLY-OF-CAPACITY-MODELS",
+     [] { print_all_or_named("QUAV+PRNT+CMA", "CMANAM", "Enter <CMA-name> or ALL ", "CMA.NAME"); }},
+    {"CAPACITY-MODEL", print_models},
+    {"CODE-CHECK-RESULTS",
+     [] { print_chosen("QUAV+PRNT+CCR", "CCRMOD", last.level, "Specify level of results printout ", levels); }},
+    {"DEFINITION", [] { run_action("QUAV+PRNT+DEF"); }},
+    {"SCOPE", print_scopes},
+    {"LOAD-ON-CAPACITY-MODEL", print_loads},
+    {"MATERIAL",
+     [] { print_all_or_named("QUAV+PRNT+MAT", "MATNAM", "Enter <material name>(wildcard) or ALL ", "MAT.NAME"); }},
+    {"NOMENCLATURE", print_nomenclature},
+    {"RESULTCASE", print_resultcases},
+    {"SECTION",
+     [] { print_all_or_named("QUAV+PRNT+SECT", "SCTNAM", "Enter <section name>(wildcard) or ALL ", "SEC.NAME"); }},
+    {"SELECTION",
+     [] {
+         print_chosen("QUAV+PRNT+SLCT", "SLCTYP", last.selection_type, "Enter type of selection ", selection_types);
+     }},
+    {"SUPERELEMENT", print_superelements}};
+
 } // namespace
 
 void MCPRNT() {
-    if (!choose(last.report, "Print ", reports)) return;
-    int first = 1;
-    Text<80> answer;
-    switch (last.report) {
-    case assemblies:
-        return print_all_or_named("QUAV+PRNT+CMA", "CMANAM", "Enter <CMA-name> or ALL ", "CMA.NAME");
-    case capacity_models:
-        if (choose_or_name(last.models, answer, which_models, all_or_current, "BCM.NAME"))
-            run_action("QUAV+PRNT+CM", {{"CMNAM", answer}});
-        return;
-    case check_results:
-        return print_chosen("QUAV+PRNT+CCR", "CCRMOD", last.level, "Specify level of results printout ", levels);
-    case definitions:
-        return run_action("QUAV+PRNT+DEF");
-    case scopes:
-        if (choose(first, "Type of scope ", scope_types))
-            print_all_or_named("QUAV+PRNT+SCOPE", "GRPNAM", "Enter <SCOPE name> or ALL ", "GRP.NAME");
-        return;
-    case loads:
-        return print_loads();
-    case materials:
-        return print_all_or_named("QUAV+PRNT+MAT", "MATNAM", "Enter <material name>(wildcard) or ALL ", "MAT.NAME");
-    case nomenclature:
-        return print_chosen("QUAV+PRNT+NOM", "NOMALT", first, "Enter type of nomenclature ", nomenclature_types);
-    case resultcases:
-        return print_resultcases();
-    case sections:
-        return print_all_or_named("QUAV+PRNT+SECT", "SCTNAM", "Enter <section name>(wildcard) or ALL ", "SEC.NAME");
-    case selections:
-        return print_chosen("QUAV+PRNT+SLCT", "SLCTYP", last.selection_type, "Enter type of selection ",
-                            selection_types);
-    case superelements:
-        return print_superelements();
-    }
+    follow_branch(last.report, "Print ", reports);
 }
 
 } // namespace quav

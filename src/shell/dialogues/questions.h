@@ -1,6 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <array>
 #include <functional>
 #include <span>
 #include <variant>
@@ -14,6 +15,28 @@ namespace quav {
 /// Reads one of some words.
 /// @param choice  its number; what it holds before is offered, nothing when it is below 1
 bool choose(int& choice, TextIn prompt, TextsIn words);
+
+/// A word of a command, and the routine that goes on with it.
+template <typename Routine>
+struct Branch {
+    const char* word;
+    Routine* routine;
+};
+
+/// Reads one of the words; none when the command was ended.
+/// @param choice  as for `choose`
+template <typename Routine, std::size_t N>
+Routine* choose_branch(int& choice, TextIn prompt, const Branch<Routine> (&branches)[N]) {
+    std::array<Text<40>, N> words;
+    for (std::size_t i = 0; i < N; ++i) words[i] = branches[i].word;
+    return choose(choice, prompt, words) ? branches[choice - 1].routine : nullptr;
+}
+
+/// The same, and goes on.
+template <std::size_t N>
+void follow_branch(int& choice, TextIn prompt, const Branch<void()> (&branches)[N]) {
+    if (const auto routine = choose_branch(choice, prompt, branches)) routine();
+}
 
 /// Reads a name, or one of some words that stand for several objects. A word may be abbreviated, but an object with
 /// exactly the typed name comes first, and a text that is longer than the word is a name.

@@ -8,9 +8,6 @@ namespace quav {
 
 namespace {
 
-enum Type { resultcases = 1, capacity_models, code };
-const Text<20> types[] = {"RESULTCASE", "CAPACITY-MODEL", "CODE"};
-
 enum { group = 3 };
 const Text<20> case_choices[] = {"ALL", "ALL-COMBINATIONS", "GROUP"};
 enum { assembly = 1 };
@@ -18,7 +15,7 @@ const Text<20> model_choices[] = {"ASSEMBLY", "ALL-GIRDERS", "ALL-STIFFENERS", "
 const Text<20> on_off[] = {"ON", "OFF"};
 
 struct Defaults {
-    int type = resultcases;
+    int type = 1;
     int case_choice = 1;
     std::array<int, 3> range = {1, 2, 1}; ///< first, last and step of a group
     int case_on = 1;
@@ -87,18 +84,13 @@ void select_capacity_models() {
     run_action("QUAV+SLCT", arguments);
 }
 
+const Branch<void()> types[] = {
+    {"RESULTCASE", select_resultcases}, {"CAPACITY-MODEL", select_capacity_models}, {"CODE", select_code}};
+
 } // namespace
 
 void MCSLCT() {
-    if (!choose(last.type, "Select", types)) return;
-    switch (last.type) {
-    case resultcases:
-        return select_resultcases();
-    case capacity_models:
-        return select_capacity_models();
-    case code:
-        return select_code();
-    }
+    follow_branch(last.type, "Select", types);
 }
 
 } // namespace quav

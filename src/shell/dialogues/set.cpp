@@ -20,9 +20,6 @@ namespace quav {
 
 namespace {
 
-enum Subject { command_input_file = 1, display, graphic, plot, print };
-const Text<20> subjects[] = {"COMMAND-INPUT-FILE", "DISPLAY", "GRAPHIC", "PLOT", "PRINT"};
-
 enum PrintSetting { destination = 1, print_file, page_orientation };
 const Text<20> print_settings[] = {"DESTINATION", "FILE", "PAGE-ORIENTATION"};
 const Text<20> destinations[] = {"FILE", "SCREEN"};
@@ -45,7 +42,7 @@ struct NamedFile {
 };
 
 struct Defaults {
-    int subject = command_input_file;
+    int subject = 1;
     int print_setting = destination;
     int print_destination = 1;
     int page_orientation = 1;
@@ -228,22 +225,16 @@ void set_display() {
         run_action("MIRT+SET+DIS", {what, {"LEFT", left}, {"RIGHT", right}, {"BOTTOM", bottom}, {"TOP", top}});
 }
 
+const Branch<void(int&)> subjects[] = {{"COMMAND-INPUT-FILE", open_input_file},
+                                       {"DISPLAY", [](int&) { set_display(); }},
+                                       {"GRAPHIC", [](int&) { set_graphic(); }},
+                                       {"PLOT", [](int&) { set_plot(); }},
+                                       {"PRINT", [](int&) { set_print(); }}};
+
 } // namespace
 
 void MCSET(int& command_unit) {
-    if (!choose(last.subject, "Set", subjects)) return;
-    switch (last.subject) {
-    case command_input_file:
-        return open_input_file(command_unit);
-    case display:
-        return set_display();
-    case graphic:
-        return set_graphic();
-    case plot:
-        return set_plot();
-    case print:
-        return set_print();
-    }
+    if (const auto set = choose_branch(last.subject, "Set", subjects)) set(command_unit);
 }
 
 } // namespace quav

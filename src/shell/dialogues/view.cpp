@@ -10,15 +10,13 @@ namespace quav {
 
 namespace {
 
-enum Option { frame = 1, pan, position, rotate, zoom };
-const Text<10> options[] = {"FRAME", "PAN", "POSITION", "ROTATE", "ZOOM"};
 constexpr int rotate_to = 1;
 constexpr int first_model_axis = 7;
 const Text<10> rotations[] = {"TO", "UP", "DOWN", "LEFT", "RIGHT", "CLOCKWISE", "X-AXIS", "Y-AXIS", "Z-AXIS"};
 const Text<10> zooms[] = {"IN", "OUT"};
 
 struct Defaults {
-    int option = rotate;
+    int option = 4; ///< ROTATE
     int rotation = rotate_to;
     int zoom = 1;
     std::array<float, 3> position = {10, 5, 5};
@@ -78,29 +76,27 @@ bool rotate_view() {
     return true;
 }
 
-bool change_view() {
-    if (!choose(last.option, "Select VIEW option", options)) return false;
-    switch (last.option) {
-    case frame:
-        run_action("QUAV+VIEW+ZOOM", {{"ZOOMOPT", "FRAME"}});
-        return true;
-    case pan:
-        return zoom_between("Point to the FROM and TO positions.", "PAN");
-    case position:
-        return look_from_position();
-    case rotate:
-        return rotate_view();
-    case zoom:
-        return choose(last.zoom, "Zoom IN or OUT", zooms) &&
-               zoom_between("Point to the two points defining the ZOOM rectangle", zooms[last.zoom - 1]);
-    }
-    return false;
+bool show_whole_window() {
+    run_action("QUAV+VIEW+ZOOM", {{"ZOOMOPT", "FRAME"}});
+    return true;
 }
+
+bool zoom() {
+    return choose(last.zoom, "Zoom IN or OUT", zooms) &&
+           zoom_between("Point to the two points defining the ZOOM rectangle", zooms[last.zoom - 1]);
+}
+
+const Branch<bool()> options[] = {{"FRAME", show_whole_window},
+                                  {"PAN", [] { return zoom_between("Point to the FROM and TO positions.", "PAN"); }},
+                                  {"POSITION", look_from_position},
+                                  {"ROTATE", rotate_view},
+                                  {"ZOOM", zoom}};
 
 } // namespace
 
 void MCVIEW() {
-    if (change_view()) APMAIN("QUAV+DISP+CURR");
+    const auto change_view = choose_branch(last.option, "Select VIEW option", options);
+    if (change_view != nullptr && change_view()) APMAIN("QUAV+DISP+CURR");
 }
 
 } // namespace quav
