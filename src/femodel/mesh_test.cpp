@@ -1,6 +1,7 @@
 #include "femodel/mesh.h"
 
 #include "femodel/meshelements.h"
+#include "femodel/tolerances.h"
 
 #include <gtest/gtest.h>
 
@@ -112,8 +113,11 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
         {"the same, the plane is a little above the plating", {{1, 0, -0.2F}, {1, 1, -0.2F}}, 0.05F},
         {"a web on the plating", {{1, 0, 0}, {1, 1, 0}, {1, 1, -0.2F}, {1, 0, -0.2F}}, 0.05F, false},
         {"a web on a flange", {{1, 0, -0.2F}, {1, 1, -0.2F}, {1, 1, -0.3F}, {1, 0, -0.3F}}},
-        {"behind a slope", {{6, 0, 0.6F}, {6.2F, 0, 0.6F}, {6.2F, 1, 0.6F}, {6, 1, 0.6F}}, 0, false},
+        {"a flange beam of a low web, and a plane between both", {{1, 0, -0.1F}, {1, 1, -0.1F}}, -0.06F},
+        {"a slope that crosses the plane", {{1, 0, 0}, {2, 0, 0}, {2, 0.1F, 0.1F}, {1, 0.1F, 0.1F}}, 0.05F},
+        {"behind a slope", {{6, 0, 0.22F}, {6.2F, 0, 0.22F}, {6.2F, 1, 0.22F}, {6, 1, 0.22F}}, 0, false},
     };
+    model_tolerances().coordinate = 0.25F; // of a ship
     for (const auto& c : cases) {
         Mesh mesh;
         mesh.add({.reference = 1});
@@ -133,7 +137,10 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
         const int element = add(c.nodes);
         EXPECT_EQ(lies_behind_shell(mesh, element, {{0, 0, 1}, {1, 1, c.plane}}), c.behind) << c.what;
         EXPECT_FALSE(lies_behind_shell(mesh, 0, {{0, 0, 1}, {1, 1, c.plane}})) << "the plating itself, " << c.what;
+        const int web = add({{3, 0, 0}, {3, 1, 0}, {3, 1, -0.2F}, {3, 0, -0.2F}});
+        EXPECT_FALSE(lies_in_plating(mesh, web, {{0, 0, 1}, {1, 1, -0.1F}}));
     }
+    model_tolerances() = {};
 }
 
 } // namespace

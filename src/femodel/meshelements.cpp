@@ -25,12 +25,12 @@ float farthest_node(const Mesh& mesh, int element, const MeshPlane& plane) {
     return farthest;
 }
 
-/// How a shell stands to a plane: inclined by less than 25 degrees, by less than 60, or by more. Beams are level.
-enum class Slant { level, leaning, upright };
+/// How an element stands to a plane: a shell is inclined by less than 20 degrees, by less than 60, or by more.
+enum class Slant { beam, level, leaning, upright };
 Slant slant_of(const Mesh& mesh, int element, const MeshPlane& plane) {
-    if (stressed_dimension(mesh.element(element).type) == 1) return Slant::level;
+    if (stressed_dimension(mesh.element(element).type) == 1) return Slant::beam;
     const float along = std::abs(dot(element_normal(mesh, element), plane.normal));
-    return along > 0.9F ? Slant::level : along > 0.5F ? Slant::leaning : Slant::upright;
+    return along > 0.94F ? Slant::level : along > 0.5F ? Slant::leaning : Slant::upright;
 }
 
 /// The middle of an element, but of an upright one the middle of the side next to a plane.
@@ -50,6 +50,15 @@ MeshPoint foothold(const Mesh& mesh, int element, const MeshPlane& plane, Slant 
         ++count;
     }
     return 1 / count * sum;
+}
+
+/// The shells nearly parallel to a plane that lie above or below its origin, and how far above it.
+std::vector<std::pair<int, float>> level_shells(const Mesh& mesh, const MeshPlane& plane) {
+    const MeshPoint reach = model_tolerances().coordinate * plane.normal;
+    std::vector<std::pair<int, float>> found;
+    for (const int e : mesh.elements_near_line(plane.origin - reach, plane.origin + reach, in_plane()))
+        if (const std::optional<float> rise = rise_of_shell(mesh, e, plane)) found.emplace_back(e, *rise);
+    return found;
 }
 
 } // namespace
@@ -143,36 +152,39 @@ std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane&
 }
 
 float rise_of_plating(const Mesh& mesh, const MeshPlane& plane) {
-    const MeshPoint near = model_tolerances().coordinate * plane.normal;
     std::optional<float> least;
-    for (const int e : mesh.elements_near_line(plane.origin - near, plane.origin + near, in_plane())) {
-        const std::optional<float> rise = rise_of_shell(mesh, e, plane);
-        if (rise && std::abs(*rise) <= coordinate_tolerance(mesh, e) && (!least || std::abs(*rise) < std::abs(*least)))
+    for (const auto& [shell, rise] : level_shells(mesh, plane))
+        if (std::abs(rise) <= coordinate_tolerance(mesh, shell) && (!least || std::abs(rise) < std::abs(*least)))
             least = rise;
-    }
     return least.value_or(0);
 }
 
-bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane) {
+bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane, const std::optional<MeshPoint>& at) {
     if (farthest_node(mesh, element, plane) <= in_plane()) return false;
     const Slant slant = slant_of(mesh, element, plane);
     const MeshPoint place = foothold(mesh, element, plane, slant);
-    const float off = std::abs(plane.height(place));
-    if (slant != Slant::leaning && off <= in_plane()) return false;
+    const MeshPoint above = at.value_or(place);
+    const MeshPlane there = {plane.normal, above - plane.height(above) * plane.normal};
+    const float off = rise_of_plane(mesh, element, there).value_or(plane.height(place));
+    if (slant != Slant::leaning && std::abs(off) <= in_plane()) return false;
 
-    // What leans is no plating where a level shell is, however near it comes.
-    const float reach = slant == Slant::leaning ? model_tolerances().coordinate : 0.501F * off;
-    const MeshPoint foot = place - plane.height(place) * plane.normal;
-    const MeshPoint step = reach * plane.normal;
-    return std::ranges::any_of(mesh.elements_near_line(foot - step, foot + step, in_plane()), [&](int other) {
-        if (other == element) return false;
-        const std::optional<float> rise = rise_of_shell(mesh, other, {plane.normal, foot});
-        if (!rise) return false;
-        if (slant == Slant::leaning) return std::abs(*rise) <= coordinate_tolerance(mesh, other);
+    bool behind = false;
+    bool touches = false;
+    bool plated = false;
+    for (const auto& [shell, rise] : level_shells(mesh, there)) {
+        if (shell == element) continue;
+        const bool in_tolerance = std::abs(rise) <= coordinate_tolerance(mesh, shell);
+        plated = plated || in_tolerance;
         // Nodes are a little off their places: what nearly touches a shell does not lie behind it.
-        const float apart = std::abs(plane.height(place) - *rise);
-        return std::abs(*rise) <= reach && apart > 0.02F * shortest_side(mesh, other);
-    });
+        if (std::abs(off - rise) <= 0.02F * shortest_side(mesh, shell))
+            touches = true;
+        else if ((rise > 0) == (off > 0))
+            behind = behind || std::abs(rise) <= 0.501F * std::abs(off);
+        else
+            behind = behind || (in_tolerance && std::abs(rise) < std::abs(off));
+    }
+    if (slant == Slant::leaning) return plated;
+    return behind || (slant == Slant::beam && plated && !touches);
 }
 
 bool lies_in_plating(const Mesh& mesh, int element, const MeshPlane& plane) {

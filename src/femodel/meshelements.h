@@ -50,11 +50,14 @@ std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane&
 /// there is none.
 float rise_of_plating(const Mesh& mesh, const MeshPlane& plane);
 /// Whether an element near a plane is hidden from it by another shell, which lies at the same place, nearly parallel to
-/// the plane and at most half as far off. In a model as large as a ship the coordinate tolerance is greater than a low
-/// web is high: the web's flange, and a second plating behind the first one, lie near the plane of the plating, but are
-/// no part of it. Upright shells count where they are next to the plane, so that webs on the plating are not hidden.
+/// the plane and at most half as far off, or on the plane's other side and nearer. In a model as large as a ship the
+/// coordinate tolerance is greater than a low web is high: the web's flange, and a second plating behind the first one,
+/// lie near the plane of the plating, but are no part of it. Upright shells count where they are next to the plane, so
+/// that webs on the plating are not hidden. Slopes are hidden by any plating, beams by one that they do not lie on.
 /// Any shell can hide, be it in the current scope or not. Elements in the plane need no search.
-bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane);
+/// @param at  where the element counts, in place of its middle
+bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane,
+                       const std::optional<MeshPoint>& at = std::nullopt);
 /// Whether an element is part of the plating in a plane, or a beam there: it has all nodes within the coordinate
 /// tolerance, and neither stands upright nor lies behind another shell.
 bool lies_in_plating(const Mesh& mesh, int element, const MeshPlane& plane);

@@ -150,7 +150,7 @@ void find_pressure_points(const Mesh& mesh, const CapacityModel& model, const Mo
         for (const int e : mesh.elements_near_box({at, at}, model_tolerances().coordinate)) {
             if (stressed_dimension(mesh.element(e).type) != surface || !takes_part(mesh, e, plane)) continue;
             const std::optional<LocalPoint> local = local_coordinates(mesh, e, at);
-            if (!local || !local->inside) continue;
+            if (!local || !local->inside || lies_behind_shell(mesh, e, plane, at)) continue;
             const bool same_way = dot(element_normal(mesh, e), place.axes[2]) >= 0;
             points[w] = {e, local->xi, local->eta, same_way != turned_over ? -1.0F : 1.0F};
         }
@@ -223,6 +223,8 @@ private:
             found_.touched = true;
             const std::vector<float> crossed = crossings(mesh_, e, from, to, edge.inward, longest_);
             if (crossed.size() < 2) continue;
+            const MeshPoint middle = point_on(from, to, (crossed[0] + crossed[1]) / 2);
+            if (lies_behind_shell(mesh_, e, plane_, middle)) continue;
             for (const float parameter : crossed) {
                 std::optional<ResultPoint> point =
                     edge_point(mesh_, e, point_on(from, to, parameter), place_, edge_length, areas_);

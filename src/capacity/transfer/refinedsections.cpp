@@ -192,9 +192,10 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
             const int point = local ? QVCPNT(mesh, shell.element, local->xi, local->eta, axes) : -1;
             line.places.push_back({t / reached, point});
         }
-    // The end lies in the shells, also when these lean a little.
+    line.end = probe.at(reached);
+    // What follows begins in the shells, also when these lean a little.
     const Vector3 aside = unit(cross(place.d, probe.direction));
-    line.end = probe.at(reached) + rise_of_plane(mesh, last.element, {aside, probe.at(reached)}).value_or(0) * aside;
+    const MeshPoint end = line.end + rise_of_plane(mesh, last.element, {aside, line.end}).value_or(0) * aside;
     // Where nodes are a little off the member, the line begins in a sliver of the plating on its other side.
     const auto width = [](const Crossing& shell) { return shell.to - shell.from; };
     const float sliver = 0.02F * width(std::ranges::max(shells, {}, width));
@@ -205,7 +206,7 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
         thinnest = line.thickness == 0 ? thickness : std::min(thinnest, thickness);
         line.thickness = thickness; // the last one decides
     }
-    return {store(line), length(line.end - probe.start), line.thickness, line.end, thinnest};
+    return {store(line), length(end - probe.start), line.thickness, end, thinnest};
 }
 
 /// The same place on the plating, from which a web's height counts: corners may lie beside it, and a ship's side is

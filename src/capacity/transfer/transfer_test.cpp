@@ -505,6 +505,61 @@ TEST(TransferredLoads, TakeNoPlatingForTheFlangeOfALowGirder) {
     for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(field.load("PANELG1", "1")[moment], 0, 10);
 }
 
+TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhateverIsNearItInAShip) {
+    const auto add_shell = [](SampleModel& m, const Vector& a, const Vector& b, const Vector& c, const Vector& d) {
+        m.elements.push_back({24, {m.node(a), m.node(b), m.node(c), m.node(d)}, 1});
+    };
+    const SampleModel girder = testing::sample_girder(true, 2, 0.2); // its flange is made of beams
+    SampleModel bent = girder;
+    bent.loads[0].stress = [](const Vector& v) { return std::array{0.0, -80e6 - 1400e6 * v[2], 0.0, 0.0, 0.0, 0.0}; };
+    SampleModel cambered = girder;
+    for (Vector& node : cambered.nodes) node[2] += 0.05 * (1 - (node[0] / 2 - 1) * (node[0] / 2 - 1));
+
+    const SampleModel panel = testing::sample_panel();
+    SampleModel second_plating = panel; // of two shells that go on beyond the field
+    for (const double x : {0.0, 1.6})
+        add_shell(second_plating, {x, 1, 0.1}, {x + 1.6, 1, 0.1}, {x + 1.6, 5, 0.1}, {x, 5, 0.1});
+    SampleModel hopper = testing::sample_panel({.columns = 32, .rows = 28});
+    for (int i = 0; i < 32; ++i) { // rises over the field by 45 degrees
+        const double x = 0.1 * i;
+        add_shell(hopper, {x, 2.8, 0}, {x + 0.1, 2.8, 0}, {x + 0.1, 2.73, 0.07}, {x, 2.73, 0.07});
+    }
+    const struct {
+        const char* what;
+        const SampleModel& alone;
+        const SampleModel& in_ship;
+        const std::array<Vector, 4>& corners;
+        std::vector<double> beside = {0}; ///< how far above the plating the corners are typed
+    } cases[] = {
+        {"a low girder", bent, bent, girder_corners, {0, 0.05, -0.07}},
+        {"a low girder below a cambered deck", girder, cambered, girder_corners},
+        {"a second plating", panel, second_plating, panel_corners, {0, -0.02}},
+        {"a hopper", panel, hopper, panel_corners, {0, 0.03}},
+    };
+    const auto loads = [](const SampleModel& model, const std::array<Vector, 4>& corners) {
+        const LoadedField field(model, corners);
+        std::map<std::string, LoadValues> found;
+        NamedField name("CML.REF");
+        for (const int load : name.records()) found[name.text<24>(load).str()] = ModelLoad::read(load).parts[0].values;
+        return found;
+    };
+    for (const auto& c : cases) {
+        const std::map<std::string, LoadValues> expected = loads(c.alone, c.corners);
+        for (const double beside : c.beside) {
+            SCOPED_TRACE(std::string(c.what) + ", corners typed beside it by " + std::to_string(beside));
+            SampleModel ship = c.in_ship;
+            add_shell(ship, {250, 0, 0}, {250.5, 0, 0}, {250.5, 0.5, 0}, {250, 0.5, 0});
+            std::array<Vector, 4> corners = c.corners;
+            for (Vector& corner : corners) ship.node({corner[0], corner[1], corner[2] += beside});
+            const std::map<std::string, LoadValues> found = loads(ship, corners);
+            ASSERT_EQ(found.size(), expected.size());
+            for (const auto& [name, values] : expected)
+                for (std::size_t i = 0; i < values.size(); ++i)
+                    EXPECT_NEAR(found.at(name)[i], values[i], 0.002F * std::abs(values[i]) + 20) << name << ' ' << i;
+        }
+    }
+}
+
 TEST(TransferredLoads, StayAsTheyAreWhereCtrlCIsPressed) {
     LoadedField field(testing::sample_panel());
     NamedField("CML.CPX").put(field.record("PANELS1.1", "1"), 7);
