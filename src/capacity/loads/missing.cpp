@@ -32,6 +32,7 @@ struct {
 /// @param before  the resultcases that stand before the combination
 bool has_loads_of_parts(TextIn model, const ResultCase& combination, std::span<const ResultCase> before) {
     return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
+        if (part.factor == 0) return false;
         if (has_pair("CML", model, part.name)) return true;
         const auto inner = std::ranges::find(before, part.name, &ResultCase::name);
         return inner != before.end() &&
@@ -84,7 +85,7 @@ std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
         unloaded.look_at(model.str(), assembly.str(), !told);
     }
     std::vector<std::string> hints;
-    if (some_made) hints.emplace_back("   Hint: use CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC.");
+    if (some_made) hints.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not.");
     if (some_typed) hints.emplace_back("   Hint: type those of UNLOCATED assemblies.");
     return {note_about(counted(combined.count(), "combined load is missing:", "combined loads are missing:"),
                        combined.lines_of_pairs(), hints),
