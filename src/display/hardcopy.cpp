@@ -92,9 +92,7 @@ bool open_hard_copy() {
     const Text<72> format = setting("PLOT-FORMAT");
     const Driver* device = find_device(format);
     if (device == nullptr || device->open == nullptr || device->list != DeviceList::hard_copies) {
-        MSGPUT("Plot format $$$$$$$$$$$$$$$ is not available, use SET PLOT FORMAT.");
-        MSGFTX(format);
-        MSGUSE(2);
+        tell_lines(2, {"Plot format $$$$$$$$$$$$$$$ is not available, use SET PLOT FORMAT."}, format);
         failed = true;
         return false;
     }

@@ -123,9 +123,7 @@ void PLOCCR(TextIn code, TextIn resultcase, TextIn parameter, int& status) {
         return;
     }
     if (records_in(table) == 0) {
-        MSGPUT("No $$$ results exist, use RUN CODE-CHECK.");
-        MSGFTX(code.sub(1, 3));
-        MSGUSE(1);
+        tell_lines(1, {"No $$$ results exist, use RUN CODE-CHECK."}, code.sub(1, 3));
         status = -2;
         return;
     }

@@ -230,9 +230,8 @@ void TAGSET() {
     const auto selection = stored_text<40>("APPREM");
     const bool include = word == "INCLUDE";
     if (include && scope_state() != -1) {
-        MSGPUT("Cannot INCLUDE more into a confirmed scope.");
-        MSGPUT("Hint: use SCOPE ELEMENT CONFIRM OFF first.");
-        return MSGUSE(1);
+        return tell_lines(
+            1, {"Cannot INCLUDE more into a confirmed scope.", "Hint: use SCOPE ELEMENT CONFIRM OFF first."});
     }
     Elements elements;
     if (!include && word != "EXCLUDE") {

@@ -97,9 +97,7 @@ void MANRES(TextIn mode, TextIn name, TextByMode text, ByMode<int> complex_flag,
         fields.complex_flag.put(record, complex_flag.get());
         fields.selected.put(record, 1);
         fields.basic_cases.put(record, basic_cases.get());
-        MSGPUT("New user-defined resultcase created : $$$$$$$$");
-        MSGFTX(name);
-        MSGUSE(0);
+        tell_lines(0, {"New user-defined resultcase created : $$$$$$$$"}, name);
     }
     fields.text.put(record, text.get());
     fields.limit_state.put(record, limit_state.get());

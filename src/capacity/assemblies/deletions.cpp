@@ -29,12 +29,6 @@ struct {
     int deleted_assemblies = 0; ///< since phase 1 of DELCMA
 } state;
 
-void tell_deleted(TextIn line, TextIn name) {
-    MSGPUT(line);
-    MSGFTX(name);
-    MSGUSE(0);
-}
-
 /// Deletes the records that have a name as their key.
 /// @param look  sees each before it goes
 template <typename Look>
@@ -53,17 +47,17 @@ int delete_records_of(NamedField& key, TextIn name) {
 
 void delete_model(int record) {
     const Text<16> model = state.model.text<16>(record);
-    if (delete_outdated_results(model, "ALL")) tell_deleted("Deleted CM results for : $$$$$$$$$$$$$$$$", model);
+    if (delete_outdated_results(model, "ALL")) tell_lines(0, {"Deleted CM results for : $$$$$$$$$$$$$$$$"}, model);
     // The points where stresses were taken are stored no more, but databases of earlier versions have them.
     bool load_points = false;
     const int loads = delete_records_of(state.load_owner, model,
                                         [&](int load) { load_points |= !ModelLoad::read_values(load).is_typed(); });
-    if (loads > 0) tell_deleted("Deleted CM loads for   : $$$$$$$$$$$$$$$$", model);
+    if (loads > 0) tell_lines(0, {"Deleted CM loads for   : $$$$$$$$$$$$$$$$"}, model);
     for (NamedField* const owner : {&state.load_point_owner, &state.lateral_load_owner})
         load_points |= delete_records_of(*owner, model) > 0;
-    if (load_points) tell_deleted("Deleted load points for: $$$$$$$$$$$$$$$$", model);
+    if (load_points) tell_lines(0, {"Deleted load points for: $$$$$$$$$$$$$$$$"}, model);
     DEDREC(state.model.table(), record);
-    tell_deleted("Deleted Capacity Model : $$$$$$$$$$$$$$$$", model);
+    tell_lines(0, {"Deleted Capacity Model : $$$$$$$$$$$$$$$$"}, model);
 }
 
 /// Deletes the results of all models and resultcases that match; false when there are none.
@@ -99,9 +93,7 @@ void UTDELE(TextIn mode) {
     } else if (mode == "CCR") {
         DELCCR(stored_text<16>("BCMNAM"), stored_text<8>("RESNAM"), status);
     } else {
-        MSGPUT("ERROR in UTDELE: Unknown option : $$$$$$$$$$$$$$");
-        MSGFTX(mode);
-        MSGUSE(2);
+        tell_lines(2, {"ERROR in UTDELE: Unknown option : $$$$$$$$$$$$$$"}, mode);
     }
 }
 
@@ -117,7 +109,7 @@ void DELCMA(int phase, int table, int& record, int& status) {
         DEDREC(table, record);
         record = -1;
         ++state.deleted_assemblies;
-        tell_deleted("Deleted Capacity Model Assembly : $$$$$$$$", name);
+        tell_lines(0, {"Deleted Capacity Model Assembly : $$$$$$$$"}, name);
     } else if (phase == 3) {
         if (state.deleted_assemblies == 0) return;
         put_counts("$$$ Capacity Model Assemblies deleted.", {state.deleted_assemblies});

@@ -15,9 +15,7 @@ void BCMGEN(TextIn name, int& status) {
     const std::optional<Assembly> assembly = read_assembly(name);
     status = assembly ? 0 : -1;
     if (!assembly) {
-        MSGPUT("ERROR: The members of Capacity Model Assembly $$$$$$$$ are not complete.");
-        MSGFTX(name);
-        MSGUSE(2);
+        tell_lines(2, {"ERROR: The members of Capacity Model Assembly $$$$$$$$ are not complete."}, name);
         return;
     }
 
