@@ -136,6 +136,13 @@ constexpr ModelArray arrays[] = {
     {"BCM.ACM", "Moment Correction", "H",     {{{},         {ACM, words}, {ACM, words}, {},              {}}}},
 };
 // clang-format on
+static_assert(std::ranges::all_of(arrays,
+                                  [](const ModelArray& array) {
+                                      return std::ranges::all_of(array.of_type, [](const ModelArray::Layout& layout) {
+                                          return layout.listed <= most_model_values;
+                                      });
+                                  }),
+              "raise most_model_values");
 
 const ModelArray::Layout* layout_of(const ModelArray& array, ModelType type) {
     return type == ModelType::unknown ? nullptr : &array.of_type[static_cast<std::size_t>(type)];

@@ -59,6 +59,8 @@ struct ModelArray {
 };
 std::span<const ModelArray> model_arrays();
 
+/// No type lists more values under a field.
+inline constexpr std::size_t most_model_values = 10;
 /// What models of a type list under a field such as "BCM.SDA".
 ModelValues listed_values(ModelType type, TextIn field);
 /// A value by its name; nullptr when no type has it.

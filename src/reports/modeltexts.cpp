@@ -1,7 +1,6 @@
 #include "reports/modeltexts.h"
 
 #include "model/modelload.h"
-#include "model/modelvalues.h"
 #include "model/tables/fields.h"
 #include "services/math/integers.h"
 #include "services/text/editing.h"

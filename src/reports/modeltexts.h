@@ -1,17 +1,16 @@
 #pragma once
+#include "model/modelvalues.h"
 #include "services/text/text.h"
 
 #include <span>
 #include <vector>
 
-// Names and texts with which reports show the values of capacity models and their loads.
+// Names and texts with which reports show the values of capacity models and their loads. None of these lists is longer
+// than `most_model_values`.
 //
 // A mode of 2 gives names in display form, right-justified in 9 characters: "    lya =".
 
 namespace quav {
-
-/// The longest of the lists below.
-inline constexpr int most_model_values = 10;
 
 /// Names of the values that a type keeps in a field such as "BCM.SDA", in their order; none when it has none there.
 std::vector<Text<11>> value_names(TextIn type, TextIn field);

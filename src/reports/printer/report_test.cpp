@@ -278,6 +278,7 @@ TEST_F(Printing, AsksAtTheEndOfAScreen) {
         block.names = {"fy"};
         report.open({.routine = "CCRTBI", .name = "MEDIUM", .mode = 1, .blocks = {block}});
         report.block(1, std::vector{3.55E8F});
+        report.notes({{"Two models fail:", "   A B"}}); // but this
     }
     const std::string shown = ::testing::internal::GetCapturedStdout();
     dup2(before, STDIN_FILENO);
@@ -287,6 +288,32 @@ TEST_F(Printing, AsksAtTheEndOfAScreen) {
     std::size_t heads = 0;
     for (std::size_t at = shown.find("Status"); at != std::string::npos; at = shown.find("Status", at + 1)) ++heads;
     EXPECT_EQ(heads, 2U);
+    EXPECT_TRUE(shown.ends_with("     * WARNING: Two models fail:\n          A B\n")) << shown;
+}
+
+TEST_F(Printing, NotesStandBelowTheTableAndAreToldInShort) {
+    const auto told = [](const std::vector<Note>& notes) {
+        ::testing::internal::CaptureStdout();
+        {
+            Report report;
+            report.open(summary);
+            report.line("Text");
+            report.notes(notes);
+        }
+        return ::testing::internal::GetCapturedStdout();
+    };
+    const std::vector<Note> notes{{"Two models fail:", "   A B"}, {}, {"One has no load.", "Make it."}};
+    print_on_file(79);
+    EXPECT_EQ(told(notes), "     * WARNING: Two models fail.\n"
+                           "       One has no load.\n"
+                           "       The printed file names them.\n");
+    const std::string printed =
+        " Text\n \n NOTE!!  Two models fail:\n    A B\n \n NOTE!!  One has no load.\n Make it.\n";
+    EXPECT_TRUE(pages().ends_with(printed)) << pages();
+    EXPECT_EQ(told({{}, {}}), "");
+    EXPECT_TRUE(pages().ends_with(" Text\n"));
+    print_on_screen();
+    EXPECT_TRUE(told(notes).ends_with("\nNOTE!!  One has no load.\nMake it.\n"));
 }
 
 TEST_F(Printing, EndsAtThePageWhereTheUserPressedControlC) {

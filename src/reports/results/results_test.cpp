@@ -10,6 +10,7 @@
 #include "reports/print.h"
 #include "reports/testing.h"
 
+#include <algorithm>
 #include <array>
 #include <functional>
 #include <gtest/gtest.h>
@@ -451,6 +452,54 @@ TEST(ResultTables, NameFailuresBesideTheirVerdict) {
     NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("DECK.S1"), 0);
     print_results("SUMMARY");
     EXPECT_EQ(panel.pages().find("beside a failure"), std::string::npos);
+}
+
+TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
+    CheckedPanel panel;
+    struct Case {
+        const char* name;
+        std::vector<std::function<void()>> options;
+        std::vector<std::string> named;
+    };
+    const auto increasing = [] { set("ORDER", "INCREASING"); };
+    const auto worst = [] { set("WORST-RES", "WORST-RES"); };
+    const auto value = [](const char* setting, float limit) {
+        return [setting, limit] { set(setting, "VALUE", 0, limit); };
+    };
+    const auto entries = [] { set("MAX-ENTRIES", "VALUE", 1); };
+    const std::string plate = "DECK.P1 under WAVE";
+    const std::string stiffener = "DECK.S1 under LC1";
+    const Case cases[] = {
+        {"all", {}, {}},
+        {"the worst ones", {worst}, {}},
+        {"the first ones", {worst, increasing}, {stiffener, plate}},
+        {"not above 1", {value("MAX-VALUE", 1)}, {stiffener, plate}},
+        {"not above 1.3", {value("MAX-VALUE", 1.3F)}, {stiffener}},
+        {"nothing", {value("MAX-VALUE", 0.01F)}, {stiffener, plate}},
+        {"failures alone", {value("MIN-VALUE", 1)}, {}},
+        {"the worst of all", {entries, worst}, {}},
+        {"a value that only plates have", {[] { set("PARAMETER", "UCPBX"); }}, {stiffener}},
+        {"not what is deselected",
+         {value("MAX-VALUE", 1), [] { NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0); }},
+         {plate}},
+    };
+    for (const Case& c : cases) {
+        for (const char* level : {"SUMMARY", "BRIEF"}) {
+            SCOPED_TRACE(std::string(c.name) + ", " + level);
+            for (const auto& option : c.options) option();
+            int status = 0;
+            SRTPAR(status);
+            panel.messages();
+            print_results(level);
+            const std::string told = panel.pages() + panel.messages();
+            for (const std::string& model : {stiffener, plate})
+                EXPECT_EQ(told.find(model) != std::string::npos, std::ranges::count(c.named, model) == 1) << told;
+            set("PARAMETER", "UCMAX");
+            set("ORDER", "DECREASING");
+            set("WORST-RES", "ALL-RESULTS");
+            for (const char* limit : {"MAX-VALUE", "MIN-VALUE", "MAX-ENTRIES"}) set(limit, "UNLIMITED");
+        }
+    }
 }
 
 TEST(ResultTables, FactorsStayReadable) {
