@@ -22,6 +22,7 @@
 
 #include <array>
 #include <utility>
+#include <vector>
 
 namespace quav {
 
@@ -105,13 +106,17 @@ void draw_check_results() {
     PLOCCR(Text<3>(design_code()), last.resultcase, last.parameter, status);
 }
 
-/// Tells what a picture of loads or results does not show. Only when the user asks for the picture, not each time it is
+/// What a picture of loads or results does not show. It is told when the user asks for the picture, not each time it is
 /// drawn.
-void warn_of_gaps() {
-    if (last.picture == Picture::load)
-        warn_in_short(notes_about_results_file(), "PRINT LOAD-ON-CAPACITY-MODEL names them.");
-    if (last.picture == Picture::check_results)
-        warn_in_short(notes_of_results(notes_about_results_file()), "PRINT CODE-CHECK-RESULTS names them.");
+std::vector<Note> notes_of_picture() {
+    if (last.picture == Picture::load) return notes_about_results_file();
+    if (last.picture == Picture::check_results) return notes_of_results(notes_about_results_file());
+    return {};
+}
+
+void tell_in_short(const std::vector<Note>& notes) {
+    warn_in_short(notes, last.picture == Picture::load ? "PRINT LOAD-ON-CAPACITY-MODEL names them."
+                                                       : "PRINT CODE-CHECK-RESULTS names them.");
 }
 
 /// Where the picture shows the model's points: its window, and how the model is turned.
@@ -132,11 +137,12 @@ void DSPMAI(Picture picture) {
     }
     if (last.picture == Picture::none) return tell(1, nothing_displayed);
     if (!last.drawn || (!picture_devices().plotting && !display_can_open())) return;
+    const std::vector<Note> notes = picture == Picture::none ? std::vector<Note>() : notes_of_picture();
     if (last.picture == Picture::mesh) draw_mesh();
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::load) draw_load();
     if (last.picture == Picture::check_results) draw_check_results();
-    if (picture != Picture::none) warn_of_gaps();
+    tell_in_short(notes);
 }
 
 void plot_last_picture() {
@@ -146,7 +152,7 @@ void plot_last_picture() {
     picture_devices().plotting = true;
     DSPMAI(Picture::none);
     end_plot();
-    warn_of_gaps();
+    if (last.picture == Picture::check_results) tell_in_short(notes_of_results({}));
     // Who points at the display means its picture. After a change of scope or selection that is the plotted one now.
     if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
     if (!model_is_displayed() || view_of_model() == seen) return;
