@@ -13,7 +13,9 @@ void warn(const Note& note, int severity) {
     constexpr std::size_t lines_in_message = 24;
     for (std::size_t i = 0; i < note.size(); ++i) {
         MSGPUT(i == 0 ? "WARNING: " + note[i] : note[i]);
-        if ((i + 1) % lines_in_message == 0 || i + 1 == note.size()) MSGUSE(severity);
+        if ((i + 1) % lines_in_message != 0 && i + 1 != note.size()) continue;
+        MSGUSE(severity);
+        severity = 0; // what follows belongs to the same warning
     }
 }
 

@@ -36,6 +36,7 @@ TEST(Counts, TellALongNoteInSeveralMessages) {
     const std::string told = database.messages();
     EXPECT_EQ(told.find("WARNING: 60 plates changed:\n"), told.find("WARNING")) << told;
     EXPECT_EQ(std::ranges::count(told, '\n'), 61);
+    EXPECT_EQ(std::ranges::count(told, '*'), 1);
     EXPECT_NE(told.find("plate 24\n"), std::string::npos);
     EXPECT_NE(told.find("plate 60\n"), std::string::npos);
 }

@@ -425,6 +425,11 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
     return found;
 }
 
+bool has_members(bool girders, const Corners& corners) {
+    const Field field(corners, Among::whole_model);
+    return !member_lines(current_mesh(), field, girders, Side::of_members).members.empty();
+}
+
 void LeftOut::add(const LeftOut& other) {
     cut_short += other.cut_short;
     strays += other.strays;

@@ -68,6 +68,8 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
                     lines_of_names(moved_corners), {"They get the loads of the place where they were made."}));
     warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines()));
     if (any_made_) warn(note_of_former_loads());
+    warn(note_about("Typed members stand where the mesh has some:", lines_of_names(typed_members),
+                    {"Their loads lack its bending moments, and the forces of webs of shells."}));
     warn(note_about("No elements of the current scope lie at the edges of these assemblies:",
                     lines_of_names(beside_mesh), {"They get no loads from stresses."}),
          2);

@@ -22,6 +22,7 @@ struct CreationNotes {
     Note about_file;                        ///< that cannot be read
     std::vector<std::string> unlocated;     ///< assemblies whose loads are typed
     std::vector<std::string> moved_corners; ///< assemblies that were made at other places
+    std::vector<std::string> typed_members; ///< assemblies whose members are typed, though the mesh has some
     std::vector<std::string> beside_mesh;   ///< assemblies that get no loads from stresses
     std::vector<std::string> of_other_file; ///< assemblies that get no loads
 

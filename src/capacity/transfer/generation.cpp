@@ -1,5 +1,6 @@
 #include "capacity/transfer/generation.h"
 
+#include "capacity/assemblies/automatic.h"
 #include "capacity/transfer/outdated.h"
 #include "capacity/transfer/reduction.h"
 #include "capacity/transfer/unreduced.h"
@@ -89,6 +90,14 @@ bool find_all_load_points(int assembly, std::vector<Model>& models, CreationNote
             if (is_panel(m.model.type)) refuse_without_beams(m.points, m.model.name);
     if (!touched) notes.beside_mesh.push_back(fields.name.text<8>(assembly).str());
     return touched;
+}
+
+/// Whether the user described some of the members though the mesh has others there.
+bool replace_found_members(std::span<const Model> models) {
+    return std::ranges::any_of(models, [](const Model& m) {
+        const bool typed = is_member(m.model.type) && m.place.moment[0] == 0;
+        return typed && has_members(m.model.type == ModelType::GIR, m.place.corners);
+    });
 }
 
 /// Whether all values are numbers: huge results or factors come to none.
@@ -233,6 +242,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     const auto from_stresses = [](const ResultCase& r) { return r.selected && !r.combined && r.number > 0; };
     const bool any = results_file_open() && std::ranges::any_of(resultcases, from_stresses);
     const bool has_stresses = any && find_all_load_points(assembly, models, notes);
+    if (has_stresses && replace_found_members(models)) notes.typed_members.push_back(name.str());
 
     tell_heading({"Creating Capacity Model loads"});
     LoadMaker loads(assembly, models, resultcases, notes);

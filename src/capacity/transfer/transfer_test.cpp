@@ -1051,6 +1051,42 @@ TEST(TransferredLoads, FailForMembersAndWholePanelsWhereTheScopeLacksBeams) {
     scope_state() = -1;
 }
 
+TEST(TransferredLoads, AreToldToLackWhatTheMeshHasInPlaceOfTypedMembers) {
+    SampleModel plating = testing::sample_panel();
+    std::erase_if(plating.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+    const struct {
+        SampleModel model;
+        std::vector<float> corners, girders, stiffeners;
+        bool warns;
+    } cases[] = {{testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, true},
+                 {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 0.7F, 0, 0, 0.7F, 0}, {1}, {1, 1}, false},
+                 {plating, {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, false},
+                 {testing::sample_girder(), {0, 0, 0, 4, 0, 0, 4, 2.4F, 0, 0, 2.4F, 0}, {1, 1}, {1}, true},
+                 {testing::sample_girder(), {0, 0, 0, 4, 0, 0, 4, 2.4F, 0, 0, 2.4F, 0}, {1}, {1, 1}, false}};
+    for (const auto& [model, corners, girders, stiffeners, warns] : cases) {
+        testing::ReadModel database(model);
+        testing::create_material_and_section();
+        Panel panel;
+        panel.corners = corners;
+        panel.girders = girders;
+        panel.stiffeners.assign(girders.size(), stiffeners);
+        panel.thicknesses.assign(girders.size() * stiffeners.size(), 0.015F);
+        for (const char* name : {"A", "B"}) {
+            panel.name = name;
+            ASSERT_TRUE(panel.create()) << database.messages();
+        }
+        for (const Mesh::Element& element : current_mesh().elements())
+            NamedField("ELE.TAG").put(element.record, element.type == 15 ? 0 : 1);
+        scope_state() = 1; // all but the beams
+        database.messages();
+        LoadedField::create_loads();
+        scope_state() = -1;
+        const std::string told = database.messages();
+        EXPECT_EQ(testing::count(told, "WARNING: Typed members stand where the mesh has some:"), warns) << told;
+        EXPECT_EQ(testing::shows(told, " A B\n"), warns) << told;
+    }
+}
+
 TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
     SampleModel model = testing::sample_panel();
     LoadedField field(model);
