@@ -1,5 +1,6 @@
 #include "codecheck/hiddenfailures.h"
 
+#include "model/capacitymodel.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
@@ -77,7 +78,7 @@ Note note_of_hidden_failures() {
         failure = {failures.in(record), resultcase.str()};
     }
     constexpr int few = 10;
-    NamedField name("BCM.NAME"), mark("BCM.TAG"), assembly("BCM.CMA");
+    NamedField name("BCM.NAME"), type("BCM.TYP"), mark("BCM.TAG"), assembly("BCM.CMA");
     ModelsByTopic hidden;
     std::vector<std::string> lines; // of a few
     for (const int record : mark.records()) {
@@ -85,9 +86,10 @@ Note note_of_hidden_failures() {
         const auto result = found.find(model);
         if (mark.integer(record) != 1 || result == found.end()) continue;
         const Failure& failure = result->second;
-        for (const char* value : {"LBstat", "UClat"})
-            hidden.look_at(value, model, assembly.text<8>(record).str(), failure.value == value);
-        if (!failure.value.empty() && hidden.count() <= few)
+        const bool fails = !failure.value.empty();
+        const char* value_of_type = is_member(model_type(type.text<3>(record))) ? "LBstat" : "UClat";
+        hidden.look_at(fails ? failure.value : value_of_type, model, assembly.text<8>(record).str(), fails);
+        if (fails && hidden.count() <= few)
             lines.push_back("   " + model + " under " + failure.resultcase + ": " + failure.value);
     }
     return note_about(counted(hidden.count(), "selected Capacity Model reads \"OK-\" beside a failure:",

@@ -452,6 +452,24 @@ TEST(ResultTables, NameFailuresBesideTheirVerdict) {
     NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("DECK.S1"), 0);
     print_results("SUMMARY");
     EXPECT_EQ(panel.pages().find("beside a failure"), std::string::npos);
+
+    // Where all members of an assembly fail, its name stands for them.
+    add_model("HULLP1", "PLT");
+    add_result("HULLP1", "LC1", "OK-PB", {0.5F}, 0, "NPD");
+    for (int i = 1; i <= 11; ++i) {
+        const std::string name = "HULLS" + std::to_string(i);
+        add_model(name.c_str(), "STF");
+        add_result(name.c_str(), "LC1", "OK-SIF1", {0.5F}, 0, "NPD");
+    }
+    for (const int record : NamedField("BCM.NAME").records())
+        if (NamedField("BCM.NAME").text<16>(record).view().starts_with("HULL"))
+            NamedField("BCM.CMA").put(record, TextIn("HULL"));
+    for (const int record : texts.records())
+        if (texts.texts<8>(record)[0] == "OK-SIF1")
+            texts.put(record, std::array<Text<8>, 3>{"OK-SIF1", "STORM", "**-LB"});
+    print_results("SUMMARY");
+    EXPECT_NE(panel.pages().find("11 selected Capacity Models read \"OK-\" beside a failure:\n   LBstat: HULL\n"),
+              std::string::npos);
 }
 
 TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
