@@ -53,11 +53,14 @@ MeshPoint foothold(const Mesh& mesh, int element, const MeshPlane& plane, Slant 
 }
 
 /// The shells nearly parallel to a plane that lie above or below its origin, and how far above it.
-std::vector<std::pair<int, float>> level_shells(const Mesh& mesh, const MeshPlane& plane) {
+/// @param but  one that is left out
+std::vector<std::pair<int, float>> level_shells(const Mesh& mesh, const MeshPlane& plane, int but = -1) {
     const MeshPoint reach = model_tolerances().coordinate * plane.normal;
     std::vector<std::pair<int, float>> found;
-    for (const int e : mesh.elements_near_line(plane.origin - reach, plane.origin + reach, in_plane()))
-        if (const std::optional<float> rise = rise_of_shell(mesh, e, plane)) found.emplace_back(e, *rise);
+    for (const int e : mesh.elements_near_line(plane.origin - reach, plane.origin + reach, in_plane())) {
+        const std::optional<float> rise = e == but ? std::nullopt : rise_of_shell(mesh, e, plane);
+        if (rise) found.emplace_back(e, *rise);
+    }
     return found;
 }
 
@@ -171,8 +174,7 @@ bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane, co
     bool behind = false;
     bool touches = false;
     bool plated = false;
-    for (const auto& [shell, rise] : level_shells(mesh, there)) {
-        if (shell == element) continue;
+    for (const auto& [shell, rise] : level_shells(mesh, there, element)) {
         const bool in_tolerance = std::abs(rise) <= coordinate_tolerance(mesh, shell);
         plated = plated || in_tolerance;
         // Nodes are a little off their places: what nearly touches a shell does not lie behind it.
