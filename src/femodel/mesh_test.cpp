@@ -114,6 +114,7 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
         {"a web on the plating", {{1, 0, 0}, {1, 1, 0}, {1, 1, -0.2F}, {1, 0, -0.2F}}, 0.05F, false},
         {"a web on a flange", {{1, 0, -0.2F}, {1, 1, -0.2F}, {1, 1, -0.3F}, {1, 0, -0.3F}}},
         {"a flange beam of a low web, and a plane between both", {{1, 0, -0.1F}, {1, 1, -0.1F}}, -0.06F},
+        {"a beam below the plating, with nodes of its own", {{2, 0, -0.1F}, {2, 1, -0.1F}}, 0, false},
         {"a slope that crosses the plane", {{1, 0, 0}, {2, 0, 0}, {2, 0.1F, 0.1F}, {1, 0.1F, 0.1F}}, 0.05F},
         {"behind a slope", {{6, 0, 0.22F}, {6.2F, 0, 0.22F}, {6.2F, 1, 0.22F}, {6, 1, 0.22F}}, 0, false},
     };
@@ -134,10 +135,10 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
             return number - 1;
         };
         add({{6, 0, 0}, {7, 0, 1}, {7, 1, 1}, {6, 1, 0}}); // a slope
+        const int web = add({{1, 0, 0}, {1, 1, 0}, {1, 1, -0.2F}, {1, 0, -0.2F}});
         const int element = add(c.nodes);
         EXPECT_EQ(lies_behind_shell(mesh, element, {{0, 0, 1}, {1, 1, c.plane}}), c.behind) << c.what;
         EXPECT_FALSE(lies_behind_shell(mesh, 0, {{0, 0, 1}, {1, 1, c.plane}})) << "the plating itself, " << c.what;
-        const int web = add({{3, 0, 0}, {3, 1, 0}, {3, 1, -0.2F}, {3, 0, -0.2F}});
         EXPECT_FALSE(lies_in_plating(mesh, web, {{0, 0, 1}, {1, 1, -0.1F}}));
     }
     model_tolerances() = {};

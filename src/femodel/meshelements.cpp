@@ -52,6 +52,21 @@ MeshPoint foothold(const Mesh& mesh, int element, const MeshPlane& plane, Slant 
     return 1 / count * sum;
 }
 
+/// Whether a beam lies on a shell: along the free edge of a web, or in a plating.
+bool lies_on_shell(const Mesh& mesh, int beam) {
+    const std::span<const int> nodes = mesh.nodes_of(beam);
+    const MeshPoint& first = mesh.node(nodes.front()).at;
+    const MeshPoint along = mesh.node(nodes.back()).at - first;
+    const MeshPoint middle = first + 0.5F * along;
+    const float near = 0.02F * length(along);
+    return std::ranges::any_of(mesh.elements_near_box({middle, middle}, near), [&](int e) {
+        if (stressed_dimension(mesh.element(e).type) != 2) return false;
+        const float off = dot(middle - mesh.node(mesh.nodes_of(e).front()).at, element_normal(mesh, e));
+        const std::optional<LocalPoint> local = local_coordinates(mesh, e, middle);
+        return std::abs(off) <= near && local && local->inside;
+    });
+}
+
 /// The shells nearly parallel to a plane that lie above or below its origin, and how far above it.
 /// @param but  one that is left out
 std::vector<std::pair<int, float>> level_shells(const Mesh& mesh, const MeshPlane& plane, int but = -1) {
@@ -170,6 +185,7 @@ bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane, co
     const MeshPlane there = {plane.normal, above - plane.height(above) * plane.normal};
     const float off = rise_of_plane(mesh, element, there).value_or(plane.height(place));
     if (slant != Slant::leaning && std::abs(off) <= in_plane()) return false;
+    if (slant == Slant::beam && !lies_on_shell(mesh, element)) return false;
 
     bool behind = false;
     bool touches = false;

@@ -53,7 +53,8 @@ float rise_of_plating(const Mesh& mesh, const MeshPlane& plane);
 /// the plane and at most half as far off, or on the plane's other side and nearer. In a model as large as a ship the
 /// coordinate tolerance is greater than a low web is high: the web's flange, and a second plating behind the first one,
 /// lie near the plane of the plating, but are no part of it. Upright shells count where they are next to the plane, so
-/// that webs on the plating are not hidden. Slopes are hidden by any plating, beams by one that they do not lie on.
+/// that webs on the plating are not hidden. Slopes are hidden by any plating, beams by one that they do not lie on; but
+/// those on no shell at all are members with nodes of their own.
 /// Any shell can hide, be it in the current scope or not. Elements in the plane need no search.
 /// @param at  where the element counts, in place of its middle
 bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane,

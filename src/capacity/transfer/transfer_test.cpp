@@ -524,6 +524,12 @@ TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhateverIsNearItInAShip) {
         const double x = 0.1 * i;
         add_shell(hopper, {x, 2.8, 0}, {x + 0.1, 2.8, 0}, {x + 0.1, 2.73, 0.07}, {x, 2.73, 0.07});
     }
+    SampleModel own_nodes = panel; // of the stiffeners, 5 cm below the plating
+    for (SampleModel::Element& e : own_nodes.elements)
+        for (int& n : e.nodes) {
+            const auto [x, y, z] = own_nodes.nodes[static_cast<std::size_t>(n)];
+            if (e.type == 15) n = own_nodes.node({x, y, -0.05});
+        }
     const struct {
         const char* what;
         const SampleModel& alone;
@@ -534,6 +540,7 @@ TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhateverIsNearItInAShip) {
         {"a low girder", bent, bent, girder_corners, {0, 0.05, -0.07}},
         {"a low girder below a cambered deck", girder, cambered, girder_corners},
         {"a second plating", panel, second_plating, panel_corners, {0, -0.02}},
+        {"stiffeners with nodes of their own", panel, own_nodes, panel_corners},
         {"a hopper", panel, hopper, panel_corners, {0, 0.03}},
     };
     const auto loads = [](const SampleModel& model, const std::array<Vector, 4>& corners) {
