@@ -425,9 +425,10 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
     return found;
 }
 
-bool has_members(bool girders, const Corners& corners) {
+bool has_members(bool girders, const Corners& corners, float from, float to) {
     const Field field(corners, Among::whole_model);
-    return !member_lines(current_mesh(), field, girders, Side::of_members).members.empty();
+    return std::ranges::any_of(member_lines(current_mesh(), field, girders, Side::of_members).members,
+                               [&](const MemberLine& line) { return from <= line.position && line.position <= to; });
 }
 
 void LeftOut::add(const LeftOut& other) {

@@ -92,11 +92,19 @@ bool find_all_load_points(int assembly, std::vector<Model>& models, CreationNote
     return touched;
 }
 
-/// Whether the user described some of the members though the mesh has others there.
-bool replace_found_members(std::span<const Model> models) {
-    return std::ranges::any_of(models, [](const Model& m) {
-        const bool typed = is_member(m.model.type) && m.place.moment[0] == 0;
-        return typed && has_members(m.model.type == ModelType::GIR, m.place.corners);
+/// Whether the user described members of an assembly though the mesh has some in their plating.
+bool has_typed_in_place_of_found(const Assembly& assembly) {
+    const auto any_typed = [](const std::vector<Member>& members) {
+        return std::ranges::any_of(members, [](const Member& m) { return m.moment[0] == 0; });
+    };
+    const auto middle = [](const auto& part) { return (part.start + part.end) / 2; };
+    const std::vector<GirderField>& parts = assembly.fields;
+    if (any_typed(assembly.girders) && has_members(true, assembly.corners, middle(parts.front()), middle(parts.back())))
+        return true;
+    return std::ranges::any_of(parts, [&](const GirderField& f) {
+        const Corners field = {assembly.at(f.start, -1), assembly.at(f.end, -1), assembly.at(f.end, 1),
+                               assembly.at(f.start, 1)};
+        return any_typed(f.stiffeners) && has_members(false, field, middle(f.plates.front()), middle(f.plates.back()));
     });
 }
 
@@ -242,7 +250,8 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     const auto from_stresses = [](const ResultCase& r) { return r.selected && !r.combined && r.number > 0; };
     const bool any = results_file_open() && std::ranges::any_of(resultcases, from_stresses);
     const bool has_stresses = any && find_all_load_points(assembly, models, notes);
-    if (has_stresses && replace_found_members(models)) notes.typed_members.push_back(name.str());
+    const std::optional<Assembly> members = has_stresses ? read_assembly(name) : std::nullopt;
+    if (members && has_typed_in_place_of_found(*members)) notes.typed_members.push_back(name.str());
 
     tell_heading({"Creating Capacity Model loads"});
     LoadMaker loads(assembly, models, resultcases, notes);

@@ -1061,12 +1061,15 @@ TEST(TransferredLoads, FailForMembersAndWholePanelsWhereTheScopeLacksBeams) {
 TEST(TransferredLoads, AreToldToLackWhatTheMeshHasInPlaceOfTypedMembers) {
     SampleModel plating = testing::sample_panel();
     std::erase_if(plating.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+    SampleModel uneven = testing::sample_panel(); // AUTOMATIC finds its stiffeners all the same
+    for (std::size_t n = 1; n < uneven.nodes.size(); n += 2) uneven.nodes[n][1] += 0.001;
     const struct {
         SampleModel model;
         std::vector<float> corners, girders, stiffeners;
         bool warns;
     } cases[] = {{testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, true},
                  {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 0.7F, 0, 0, 0.7F, 0}, {1}, {1, 1}, false},
+                 {uneven, {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, true},
                  {plating, {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, false},
                  {testing::sample_girder(), {0, 0, 0, 4, 0, 0, 4, 2.4F, 0, 0, 2.4F, 0}, {1, 1}, {1}, true},
                  {testing::sample_girder(), {0, 0, 0, 4, 0, 0, 4, 2.4F, 0, 0, 2.4F, 0}, {1}, {1, 1}, false}};
