@@ -188,18 +188,18 @@ bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane, co
     if (slant == Slant::beam && !lies_on_shell(mesh, element)) return false;
 
     bool behind = false;
-    bool touches = false;
     bool plated = false;
+    bool touches = false;
     for (const auto& [shell, rise] : level_shells(mesh, there, element)) {
-        const bool in_tolerance = std::abs(rise) <= coordinate_tolerance(mesh, shell);
-        plated = plated || in_tolerance;
-        // Nodes are a little off their places: what nearly touches a shell does not lie behind it.
-        if (std::abs(off - rise) <= 0.02F * shortest_side(mesh, shell))
+        const bool lies_there = std::abs(rise) <= coordinate_tolerance(mesh, shell);
+        plated = plated || lies_there;
+        if (std::abs(off - rise) <= 0.02F * shortest_side(mesh, shell)) { // as nodes a little off their places do
             touches = true;
-        else if ((rise > 0) == (off > 0))
-            behind = behind || std::abs(rise) <= 0.501F * std::abs(off);
-        else
-            behind = behind || (in_tolerance && std::abs(rise) < std::abs(off));
+            continue;
+        }
+        const bool same_side = (rise > 0) == (off > 0);
+        behind = behind ||
+                 (same_side ? std::abs(rise) <= 0.501F * std::abs(off) : lies_there && std::abs(rise) < std::abs(off));
     }
     if (slant == Slant::leaning) return plated;
     return behind || (slant == Slant::beam && plated && !touches);

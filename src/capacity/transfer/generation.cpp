@@ -65,6 +65,22 @@ bool are_turned_over(std::span<const Model> models) {
     return any(MemberSide::above) && !any(MemberSide::below);
 }
 
+/// Beams outside the scope are missing in all loads that they are part of: whole panels are crossed by all members,
+/// girders by stiffeners.
+void refuse_crossed_by_missing_beams(std::vector<Model>& models) {
+    const auto lacking = [&](ModelType type) {
+        return std::ranges::any_of(models,
+                                   [&](const Model& m) { return m.model.type == type && m.points.lacks_beams; });
+    };
+    const bool stiffeners = lacking(ModelType::STF);
+    const bool girders = lacking(ModelType::GIR);
+    for (Model& m : models) {
+        const bool crossed =
+            is_panel(m.model.type) ? stiffeners || girders : m.model.type == ModelType::GIR && stiffeners;
+        if (crossed && m.points.complete) refuse_without_beams(m.points, m.model.name);
+    }
+}
+
 /// Finds where the models meet the mesh; false when the assembly can have no loads from stresses.
 bool find_all_load_points(int assembly, std::vector<Model>& models, CreationNotes& notes) {
     const Mesh& mesh = current_mesh();
@@ -85,9 +101,7 @@ bool find_all_load_points(int assembly, std::vector<Model>& models, CreationNote
         m.points = find_load_points(mesh, m.model, m.place, turned_over, areas);
         touched = touched || m.points.touched;
     }
-    if (std::ranges::any_of(models, [](const Model& m) { return m.points.lacks_beams; }))
-        for (Model& m : models)
-            if (is_panel(m.model.type)) refuse_without_beams(m.points, m.model.name);
+    refuse_crossed_by_missing_beams(models);
     if (!touched) notes.beside_mesh.push_back(fields.name.text<8>(assembly).str());
     return touched;
 }

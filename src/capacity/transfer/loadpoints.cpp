@@ -323,11 +323,11 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
     return found;
 }
 
-void refuse_without_beams(LoadPoints& points, TextIn panel) {
+void refuse_without_beams(LoadPoints& points, TextIn model) {
     points.complete = false;
     MSGPUT("WARNING: No loads created for CM:");
-    MSGAPP(1, panel);
-    MSGPUT("         Beams of its members are missing.");
+    MSGAPP(1, model);
+    MSGPUT("         Beams that cross its edges are missing.");
     MSGPUT("         Are they in the current scope?");
     MSGUSE(2);
 }

@@ -51,7 +51,7 @@ using SectionAreas = std::map<std::pair<int, int>, float>;
 LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, bool turned_over,
                             SectionAreas& areas);
 
-/// Refuses the load of a whole panel that would lack the forces of beams, and tells so.
-void refuse_without_beams(LoadPoints& points, TextIn panel);
+/// Refuses the load of a model that would lack the forces of other members' beams, and tells so.
+void refuse_without_beams(LoadPoints& points, TextIn model);
 
 } // namespace quav

@@ -1042,20 +1042,37 @@ TEST(TransferredLoads, AreMissedWithoutPlateFieldsOrSelectedResultcases) {
     EXPECT_TRUE(testing::shows(field.database.messages(), "No resultcase is selected"));
 }
 
-TEST(TransferredLoads, FailForMembersAndWholePanelsWhereTheScopeLacksBeams) {
-    LoadedField field(testing::sample_panel(), panel_corners, "API");
-    EXPECT_NEAR(field.load("PANELU", "1")[fx1], -2.78682E6F, 60);
-    for (const Mesh::Element& element : current_mesh().elements())
-        NamedField("ELE.TAG").put(element.record, element.type == 15 ? 0 : 1);
-    scope_state() = 1;
-    field.database.messages();
-    field.create_loads();
-    const std::string told = field.database.messages();
-    EXPECT_TRUE(testing::shows(told, "Its own beams are missing at edge 2.")) << told;
-    EXPECT_TRUE(testing::shows(told, "No loads created for CM: PANELU")) << told;
-    for (const char* name : {"PANELS1.1", "PANELU"}) EXPECT_EQ(field.record(name, "1"), -1) << name;
-    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -2.1473E6F, 60);
-    scope_state() = -1;
+TEST(TransferredLoads, FailWhereTheScopeLacksBeamsThatArePartOfThem) {
+    SampleModel model = testing::sample_panel();
+    const auto first_girder = static_cast<int>(model.elements.size()) + 1;
+    for (int row = 0; row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101}); // at x = 1.6
+    const struct {
+        const char* lacking;
+        const char* told;
+        std::vector<const char*> refused, loaded;
+    } cases[] = {{"stiffeners", "edge 2.", {"PANELS1.1", "PANELG1", "PANELO"}, {"PANELP1.1"}},
+                 {"girders", "edge 1.", {"PANELG1", "PANELO"}, {"PANELP1.1", "PANELS1.1"}}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.lacking);
+        LoadedField field(model, panel_corners, "API");
+        for (const char* name : {"PANELS1.1", "PANELG1", "PANELO"}) EXPECT_NE(field.record(name, "1"), -1) << name;
+        for (const Mesh::Element& element : current_mesh().elements()) {
+            const bool girder = element.internal >= first_girder;
+            const bool lacks = element.type == 15 && girder == (*c.lacking == 'g');
+            NamedField("ELE.TAG").put(element.record, lacks ? 0 : 1);
+        }
+        scope_state() = 1;
+        field.database.messages();
+        field.create_loads();
+        const std::string told = field.database.messages();
+        scope_state() = -1;
+        EXPECT_TRUE(testing::shows(told, std::string("Its own beams are missing at ") + c.told)) << told;
+        for (const char* name : c.refused) {
+            EXPECT_EQ(field.record(name, "1"), -1) << name;
+            EXPECT_TRUE(testing::shows(told, std::string("No loads created for CM: ") + name)) << told;
+        }
+        for (const char* name : c.loaded) EXPECT_NE(field.record(name, "1"), -1) << name;
+    }
 }
 
 TEST(TransferredLoads, AreToldToLackWhatTheMeshHasInPlaceOfTypedMembers) {
