@@ -50,7 +50,7 @@ std::string counted(int count, TextIn one, TextIn many) {
 
 std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic) {
     constexpr int most_in_line = 8;
-    constexpr std::size_t width = 79; // of a printed page
+    constexpr std::size_t width = 73; // of a screen, behind the indent of messages
     std::vector<std::string> lines;
     if (names.empty()) return lines;
     lines.push_back(topic.empty() ? "  " : "   " + topic + ":");

@@ -23,8 +23,10 @@ TEST(Counts, PutEightNamesIntoALineOrAsManyAsFit) {
     const std::vector<std::string> lines = lines_of_names(std::vector<std::string>(9, "HULL"));
     EXPECT_EQ(lines, (std::vector<std::string>{"   HULL HULL HULL HULL HULL HULL HULL HULL", "   HULL"}));
     EXPECT_EQ(lines_of_names({"A0", "A2"}, "TANK"), std::vector<std::string>{"   TANK: A0 A2"});
-    for (const std::string& line : lines_of_names(std::vector<std::string>(20, "STARBOARD-S12.34")))
-        EXPECT_LE(line.size(), 80U);
+    const std::size_t width = 80 - std::string("     * ").size();
+    for (const std::string topic : {"", "UNLOCATED, their loads are typed"})
+        for (const std::string& line : lines_of_names(std::vector<std::string>(20, "DECKS2.3"), topic))
+            EXPECT_LE(line.size(), width) << line;
 }
 
 TEST(Counts, TellALongNoteInSeveralMessages) {

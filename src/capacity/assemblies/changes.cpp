@@ -73,7 +73,7 @@ public:
         }
         if (named.count() == 0) return;
         Note note = lines_of_names(named.names());
-        note.insert(note.begin(), "Loads from stresses keep the moments that the pressure had before:");
+        note.insert(note.begin(), "Loads from stresses keep the former moments of their pressure:");
         note.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
         warn(note);
     }

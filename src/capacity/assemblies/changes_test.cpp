@@ -315,7 +315,7 @@ TEST(ModelChanges, OfALengthDeleteCombinedLoadsWithMomentsOfThePressureAndTellOf
         const std::string told = database.messages();
         EXPECT_EQ(has_pair("CML", "AS1.1", "CPRESS"), !bends);
         for (const char* kept : {"CFORCE", "CTYPED", "SHAPED"}) EXPECT_TRUE(has_pair("CML", "AS1.1", kept)) << kept;
-        EXPECT_EQ(shows(told, "keep the moments that the pressure had before:\n          AS1.1\n"), bends) << told;
+        EXPECT_EQ(shows(told, "keep the former moments of their pressure:\n          AS1.1\n"), bends) << told;
     }
 }
 

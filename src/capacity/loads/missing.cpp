@@ -75,7 +75,8 @@ std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
             const bool lacks_sum = !loaded && resultcase.combined &&
                                    has_loads_of_parts(model, resultcase, std::span(resultcases).first(i));
             told = told || loaded || lacks_sum;
-            if (resultcase.combined) combined.look_at(resultcase.name.str(), model.str(), assembly.str(), lacks_sum);
+            if (resultcase.combined && (loaded || lacks_sum))
+                combined.look_at(resultcase.name.str(), model.str(), assembly.str(), lacks_sum);
             if (!lacks_sum) continue;
             const int assembly_record = models.assembly_name.find(assembly);
             const bool typed = assembly_record != -1 && models.location.text<16>(assembly_record) == "UNLOCATED";

@@ -77,8 +77,8 @@ public:
             const std::string name = failure.model.str();
             if (!failure.printed) models.look_at(failure.resultcase.str(), name, name, true);
         }
-        return note_about(counted(models.count(), "selected Capacity Model fails by a result that SORTING leaves out:",
-                                  "selected Capacity Models fail by results that SORTING leaves out:"),
+        return note_about(counted(models.count(), "selected Capacity Model fails by a result that SORTING hides:",
+                                  "selected Capacity Models fail by results that SORTING hides:"),
                           models.lines_of_pairs());
     }
 
