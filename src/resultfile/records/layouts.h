@@ -112,7 +112,8 @@ struct GSETMEMB {
     static constexpr int type_elements = 2;
 };
 
-/// By internal resultcase number.
+/// By internal resultcase number. Each superelement has numbers of its own: readers of its results ask for them by
+/// `resultcase_number` (femodel/import/import.h).
 struct RDRESREF {
     static constexpr int run = 3;
     static constexpr int load_case = 4;
