@@ -123,8 +123,12 @@ struct MemberLines {
 struct Extent {
     LocalPoint low{1E30F, 1E30F, false};
     LocalPoint high{-1E30F, -1E30F, false};
-    int inside = 0; ///< nodes
     float lean = 0; ///< of a web, in radians
+
+    /// Whether it reaches the field, which goes from -limit to limit. One long element may have both ends beyond it.
+    bool touches_field(float limit) const {
+        return low.xi <= limit && high.xi >= -limit && low.eta <= limit && high.eta >= -limit;
+    }
 };
 
 /// Webs stand on one side of the plating.
@@ -179,9 +183,9 @@ std::optional<Extent> extent_of(const Mesh& mesh, int element, const Field& fiel
         if (!place) return std::nullopt;
         extent.low = {std::min(extent.low.xi, place->xi), std::min(extent.low.eta, place->eta), false};
         extent.high = {std::max(extent.high.xi, place->xi), std::max(extent.high.eta, place->eta), false};
-        extent.inside += is_within(*place, outer);
     }
-    return extent.inside > 0 && !lies_behind_shell(mesh, element, field.plane()) ? std::optional(extent) : std::nullopt;
+    return extent.touches_field(outer) && !lies_behind_shell(mesh, element, field.plane()) ? std::optional(extent)
+                                                                                           : std::nullopt;
 }
 
 /// What a member is made of. Brackets below the ends of beams are no web, nor is a wall below beams that stand out of

@@ -201,6 +201,19 @@ TEST(FoundField, HasTheSameMemberWhereWebsStandUnderBeamsInWhateverOrder) {
         }
 }
 
+TEST(FoundField, HasMembersOfOneElementWhoseEndsLieBeyondIt) {
+    const SampleModel beams = testing::sample_panel({.columns = 1});
+    SampleModel webs = beams;
+    std::erase_if(webs.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+    for (const double y : {0.7, 1.4, 2.1}) webs = with_wall(webs, {0, y, 0}, {3.2, 0, 0}, 1, -0.2);
+    for (const SampleModel& model : {beams, webs})
+        for (const double inside : {0.05, 0.8}) {
+            const double end = 3.2 - inside;
+            FoundField field(model, {{{inside, 0, 0}, {end, 0, 0}, {end, 2.8, 0}, {inside, 2.8, 0}}});
+            EXPECT_EQ(records_in("BCM"), 7) << field.database.messages(); // 4 plates and 3 stiffeners
+        }
+}
+
 TEST(FoundField, HasWebsHoweverTheyAreDividedIntoShells) {
     const struct {
         const char* what;
