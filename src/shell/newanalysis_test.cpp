@@ -141,6 +141,8 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     SampleModel fewer = ship;
     fewer.loads.pop_back();
     fewer.save("FEWER.VQN");
+    fewer.in_ship.origin = {100, 0, 0};
+    quav::testing::save_models({ship, fewer}, "PAIR.VQN");
     ship.elements[0].geometry = 2;
     ship.save("CORNER.VQN");
     ship.loads[1].bending = 2e7;
@@ -192,6 +194,12 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
          {"These assemblies' loads are not all those of the open results file:\n          DECK\n"},
          {"DECK TYPED"}},
+        {"a superelement without one of the resultcases",
+         "CHANGE VQN-DIRECT-ACCESS '' PAIR\nCREATE ASSEMBLY-OF-CAPACITY-MODELS AFT ARBITRARY 100 0 0 103.2 0 0 103.2 "
+         "2.8 "
+         "0 100 2.8 0\n" +
+             found + make_loads + check,
+         {"These assemblies' loads are not all those of the open results file:\n          AFT\n"}},
         {"a combination with loads of a resultcase that is gone",
          "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
              make_loads,

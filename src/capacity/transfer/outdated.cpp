@@ -85,9 +85,9 @@ bool is_outdated(int assembly) {
 
 /// The loads of an assembly beside those that the open results file would give.
 struct AssemblyLoads {
-    bool any_old = false;                   ///< some are those of another file
-    std::vector<bool> computed;             ///< by resultcase: whether some models have a load from stresses
-    std::vector<std::vector<int>> unloaded; ///< by resultcase: models that the user wants checked, without a load
+    bool any_old = false;      ///< some are those of another file
+    bool any_computed = false; ///< some come from stresses
+    bool any_missing = false;  ///< a selected model has none in a selected resultcase of the file
 };
 
 /// Compares loads with those that the open results file would give.
@@ -99,25 +99,9 @@ public:
 
     /// @param taken_over  raised when a load was unknown
     AssemblyLoads compare(const LoadOrigins& origins, std::span<const int> models, bool& taken_over) const {
-        AssemblyLoads loads{false, std::vector<bool>(resultcases_.size()),
-                            std::vector<std::vector<int>>(resultcases_.size())};
+        AssemblyLoads loads;
         for (const int model : models) compare(origins, model, loads, taken_over);
         return loads;
-    }
-
-    /// Whether an assembly has loads from stresses, but lacks some in a selected resultcase for which the open file has
-    /// stresses, or other models have loads.
-    bool lacks_some(const LoadOrigins& origins, const AssemblyLoads& loads) const {
-        const int no_stresses = origin_of_combination({}); // nothing has the same number: elements or parts
-        if (std::ranges::none_of(loads.computed, std::identity())) return false;
-        for (std::size_t i = 0; i < resultcases_.size(); ++i) {
-            if (!is_from_file(resultcases_[i]) || !resultcases_[i].selected || loads.unloaded[i].empty()) continue;
-            if (loads.computed[i] || std::ranges::any_of(loads.unloaded[i], [&](int model) {
-                    return origins.of(model, resultcases_[i].number) != no_stresses;
-                }))
-                return true;
-        }
-        return false;
     }
 
 private:
@@ -133,7 +117,7 @@ private:
             int record = -1;
             FNDPAR("CML", name, resultcase.name, record);
             if (record == -1) {
-                if (wanted) loads.unloaded[i].push_back(model);
+                loads.any_missing = loads.any_missing || (wanted && resultcase.selected && is_from_file(resultcase));
                 continue;
             }
             std::vector<int> updates = fields.load_updates.integers(record);
@@ -141,7 +125,7 @@ private:
             const int held = updates[0];
             now[i] = held == 0 ? unknown_load : held;
             if (held >= typed_load) continue;
-            if (is_from_file(resultcase)) loads.computed[i] = true;
+            loads.any_computed = loads.any_computed || is_from_file(resultcase);
             const int expected = resultcase.combined        ? sum_of_parts(resultcase, now)
                                  : is_from_file(resultcase) ? origins.of(model, resultcase.number)
                                                             : 0;
@@ -208,7 +192,7 @@ Outdated compare_with_file() {
         const AssemblyLoads loads = comparison.compare(origins, models[name.str()], found.taken_over);
         if (loads.any_old)
             found.old_loads.push_back(name.str());
-        else if (comparison.lacks_some(origins, loads))
+        else if (loads.any_computed && loads.any_missing) // it has no verdict there
             found.missing_loads.push_back(name.str());
     }
     return found;
