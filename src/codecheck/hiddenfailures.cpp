@@ -20,9 +20,9 @@ namespace {
 /// What fails in results that read "OK-".
 class HiddenFailures {
 public:
-    explicit HiddenFailures(const std::string& table)
+    HiddenFailures(const std::string& table, TextIn code)
         : names_{table + ".CHR", table + ".CCT", table + ".REA"}, texts_(names_[0].c_str()), check_(names_[1].c_str()),
-          reals_(names_[2].c_str()) {}
+          reals_(names_[2].c_str()), half_shear_counts_(code != HKV_without_half_shear) {}
 
     /// The name of the value that says so; empty when nothing does.
     std::string in(int record) {
@@ -30,38 +30,41 @@ public:
         texts.resize(3);
         if (!texts[0].view().starts_with("OK")) return {};
         if (texts[2].view().starts_with("**")) return "LBstat";
-        const std::optional<CheckParameter>& pressure = pressure_on_plate(check_.text<8>(record));
-        if (!pressure) return {};
-        return std::abs(real_value(*pressure, reals_.reals(record)).value_or(0)) >= 1 ? "UClat" : "";
+        const std::optional<CheckParameter>& value = value_beside_verdict(check_.text<8>(record));
+        if (!value) return {};
+        return std::abs(real_value(*value, reals_.reals(record)).value_or(0)) >= 1 ? value->name.str() : "";
     }
 
 private:
-    const std::optional<CheckParameter>& pressure_on_plate(const Text<8>& check) {
-        const auto [place, fresh] = pressures_.try_emplace(check.str());
-        if (fresh) {
-            const std::vector<CheckParameter> parameters = check_parameters(check);
-            const auto found = std::ranges::find(parameters, Text<8>("UClat"), &CheckParameter::name);
-            if (found != parameters.end()) place->second = *found;
-        }
+    /// The pressure on a plate, and half the shear resistance in results of the variant of HKV that leaves it out: they
+    /// stay when HKV itself is selected.
+    const std::optional<CheckParameter>& value_beside_verdict(const Text<8>& check) {
+        const auto [place, fresh] = values_.try_emplace(check.str());
+        if (fresh)
+            for (const CheckParameter& parameter : check_parameters(check))
+                if (parameter.name == "UClat" || (half_shear_counts_ && parameter.name == "UCshr05"))
+                    place->second = parameter;
         return place->second;
     }
 
     std::array<std::string, 3> names_;
     NamedField texts_, check_, reals_;
-    std::map<std::string, std::optional<CheckParameter>> pressures_; ///< by check
+    bool half_shear_counts_;
+    std::map<std::string, std::optional<CheckParameter>> values_; ///< by check
 };
 
 } // namespace
 
 Note note_of_hidden_failures() {
-    const std::string table = result_table(design_code()).str();
+    const Text<14> code = design_code();
+    const std::string table = result_table(code).str();
     if (table.empty() || records_in(table) == 0) return {};
     const std::string model_field = table + ".BCM";
     const std::string key_field = table + ".REF";
     NamedField model_of_result(model_field.c_str());
     NamedField key(key_field.c_str());
     NamedField case_name("RES.NAME"), case_mark("RES.TAG");
-    HiddenFailures failures(table);
+    HiddenFailures failures(table, code);
     struct Failure {
         std::string value; ///< that says so; empty: there is none
         std::string resultcase;
@@ -78,6 +81,7 @@ Note note_of_hidden_failures() {
         failure = {failures.in(record), resultcase.str()};
     }
     constexpr int few = 10;
+    const char* value_of_members = code == "HKV" ? "UCshr05" : "LBstat";
     NamedField name("BCM.NAME"), type("BCM.TYP"), mark("BCM.TAG"), assembly("BCM.CMA");
     ModelsByTopic hidden;
     std::vector<std::string> lines; // of a few
@@ -87,7 +91,7 @@ Note note_of_hidden_failures() {
         if (mark.integer(record) != 1 || result == found.end()) continue;
         const Failure& failure = result->second;
         const bool fails = !failure.value.empty();
-        const char* value_of_type = is_member(model_type(type.text<3>(record))) ? "LBstat" : "UClat";
+        const char* value_of_type = is_member(model_type(type.text<3>(record))) ? value_of_members : "UClat";
         hidden.look_at(fails ? failure.value : value_of_type, model, assembly.text<8>(record).str(), fails);
         if (fails && hidden.count() <= few)
             lines.push_back("   " + model + " under " + failure.resultcase + ": " + failure.value);

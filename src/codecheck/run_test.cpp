@@ -182,6 +182,24 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     EXPECT_NE(database.messages().find("P1 under WAVE2"), std::string::npos);
 }
 
+TEST(CodeCheckRun, NamesWhatFailsByShearAloneInResultsOfTheVariantWithoutIt) {
+    CheckDatabase database;
+    select_resultcase("LC1");
+    const int stiffener = make_stiffener("SHORT");
+    put(stiffener, "BCM.PAN", {1.5F, 0.7F, 0.7F, 0.015F, 0.015F, 0});
+    put(stiffener, "BCM.STF", {0.235F, 0.008F, 0.09F, 0.015F, 0, 0.041F, 2.1e11F, 3.55e8F});
+    load("SHORT", "LC1", {-1e5F}, 3.5e5F);
+    const auto run = [&](const char* code) {
+        int status = 0;
+        CURCOD(Access::store, Text<14>(code), status);
+        RUNCCK();
+        return database.messages();
+    };
+    EXPECT_EQ(run("HKV-wo-UCSHR05").find("beside a failure"), std::string::npos);
+    ASSERT_NE(result("SHORT", "LC1"), -1);
+    EXPECT_TRUE(run("HKV").ends_with("reads \"OK-\" beside a failure:\n          SHORT under LC1: UCshr05\n"));
+}
+
 TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
     CheckDatabase database;
     select_resultcase("LC1");
