@@ -14,8 +14,12 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iterator>
+#include <map>
+#include <set>
 #include <span>
 #include <string>
+#include <vector>
 
 namespace quav {
 
@@ -24,6 +28,9 @@ namespace {
 struct {
     NamedField name{"BCM.NAME"};
     NamedField corners{"BCM.XYZ"};
+    NamedField assembly{"BCM.CMA"};
+    NamedField assembly_name{"CMA.NAME"};
+    NamedField assembly_corners{"CMA.LOC.XYZ"};
 } fields;
 
 /// How a type of models is drawn.
@@ -90,7 +97,33 @@ void draw(int record, TextIn value) {
     PLTTXT(label);
 }
 
+/// Where a field begins and how its sides run from there, in hundredths: fields on each other have the same.
+std::vector<float> place_of_field(const Corners& c) {
+    std::vector<float> place(c.begin(), c.begin() + 3);
+    for (const std::size_t corner : {3U, 9U}) {
+        const Place side = {c[corner] - c[0], c[corner + 1] - c[1], c[corner + 2] - c[2]};
+        const float length = std::max(std::hypot(side[0], side[1], side[2]), 1e-10F);
+        for (const float part : side) place.push_back(std::round(100 * part / length) + 0.0F);
+    }
+    return place;
+}
+
 } // namespace
+
+Note note_of_models_on_each_other() {
+    std::set<std::string> assemblies; // with selected models
+    for (const int record : fields.name.records())
+        if (is_selected_model(record)) assemblies.insert(fields.assembly.text<8>(record).str());
+    std::map<std::vector<float>, std::vector<std::string>> fields_by_place;
+    for (const std::string& name : assemblies)
+        if (const int record = fields.assembly_name.find(name); record != -1)
+            fields_by_place[place_of_field(fields.assembly_corners.first_reals<12>(record))].push_back(name);
+    std::vector<std::string> lines;
+    for (const auto& [place, names] : fields_by_place)
+        if (names.size() > 1) std::ranges::move(lines_of_names(names), std::back_inserter(lines));
+    return note_about("These assemblies lie on each other in the picture:", lines,
+                      {"Hint: SELECT CAPACITY-MODEL shows them one at a time."});
+}
 
 void PLOBCM(int mode, int record, TextIn value, int& status) {
     status = 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "model/counts.h"
 #include "services/text/text.h"
 
 namespace quav {
@@ -10,5 +11,9 @@ enum ModelPicture { begin_picture = 1, draw_model = 2, end_picture = 3 };
 /// @param value   a second line under the model's name; none when it has no characters
 /// @param status  -1: another mode
 void PLOBCM(int mode, int record, TextIn value, int& status);
+
+/// Names the assemblies that are drawn on each other, so that nobody can read their values: fields without a place all
+/// begin in the origin.
+Note note_of_models_on_each_other();
 
 } // namespace quav
