@@ -24,15 +24,17 @@ void warn_of_each(const std::vector<Note>& notes) {
 }
 
 void warn_in_short(const std::vector<Note>& notes, TextIn where) {
-    Note first_lines;
+    Note told;
+    bool any_names = false;
     for (const Note& note : notes) {
-        if (note.empty()) continue;
-        first_lines.push_back(note.front());
-        if (first_lines.back().ends_with(':')) first_lines.back().back() = '.';
+        const bool has_names =
+            std::ranges::any_of(note, [](const std::string& line) { return line.starts_with("  "); });
+        any_names = any_names || has_names;
+        told.insert(told.end(), note.begin(), has_names ? note.begin() + 1 : note.end());
+        if (has_names && told.back().ends_with(':')) told.back().back() = '.';
     }
-    if (first_lines.empty()) return;
-    first_lines.push_back(where.str());
-    warn(first_lines);
+    if (any_names) told.push_back(where.str());
+    warn(told);
 }
 
 Note note_about(const std::string& heading, const std::vector<std::string>& lines,

@@ -15,8 +15,8 @@ using Note = std::vector<std::string>;
 /// Tells a note as a warning, in several messages when one has no room for all its lines.
 void warn(const Note& note, int severity = 1);
 void warn_of_each(const std::vector<Note>& notes);
-/// Tells the first lines of notes in one message.
-/// @param where  says where the others are
+/// Tells notes in one message, of those that name something the first lines alone.
+/// @param where  says where the names are
 void warn_in_short(const std::vector<Note>& notes, TextIn where);
 
 /// A heading and what it is about; empty when there is nothing.

@@ -306,10 +306,13 @@ TEST_F(Printing, NotesStandBelowTheTableAndAreToldInShort) {
     print_on_file(79);
     EXPECT_EQ(told(notes), "     * WARNING: Two models fail.\n"
                            "       One has no load.\n"
+                           "       Make it.\n"
                            "       The printed file names them.\n");
     const std::string printed =
         " Text\n \n NOTE!!  Two models fail:\n    A B\n \n NOTE!!  One has no load.\n Make it.\n";
     EXPECT_TRUE(pages().ends_with(printed)) << pages();
+    EXPECT_EQ(told({{"The file cannot be", "read."}}), "     * WARNING: The file cannot be\n       read.\n")
+        << "no names";
     EXPECT_EQ(told({{}, {}}), "");
     EXPECT_TRUE(pages().ends_with(" Text\n"));
     print_on_screen();

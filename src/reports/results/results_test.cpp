@@ -474,6 +474,8 @@ TEST(ResultTables, NameFailuresBesideTheirVerdict) {
 
 TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
     CheckedPanel panel;
+    add_result("DECK.P3", "LC1", "**-PB", {1.4F, 0.1F, 1.4F}); // fails twice
+    add_result("DECK.P3", "WAVE", "**-PB", {1.1F, 0.1F, 1.1F});
     struct Case {
         const char* name;
         std::vector<std::function<void()>> options;
@@ -487,22 +489,25 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
     const auto entries = [] { set("MAX-ENTRIES", "VALUE", 1); };
     const std::string plate = "DECK.P1 under WAVE";
     const std::string stiffener = "DECK.S1 under LC1";
+    const std::string twice = "DECK.P3 under LC1";
+    const std::string at_sea = "DECK.P3 under WAVE";
     const Case cases[] = {
         {"all", {}, {}},
         {"the worst ones", {worst}, {}},
         {"the first ones", {worst, increasing}, {stiffener, plate}},
-        {"not above 1", {value("MAX-VALUE", 1)}, {stiffener, plate}},
+        {"not above 1", {value("MAX-VALUE", 1)}, {stiffener, plate, twice}},
+        {"the same from below", {value("MAX-VALUE", 1), increasing}, {stiffener, plate, twice}},
         {"not above 1.3", {value("MAX-VALUE", 1.3F)}, {stiffener}},
-        {"nothing", {value("MAX-VALUE", 0.01F)}, {stiffener, plate}},
+        {"nothing", {value("MAX-VALUE", 0.01F)}, {stiffener, plate, twice}},
         {"failures alone", {value("MIN-VALUE", 1)}, {}},
         {"the worst of all", {entries, worst}, {}},
         {"a value that only plates have", {[] { set("PARAMETER", "UCPBX"); }}, {stiffener}},
         {"not what is deselected",
          {value("MAX-VALUE", 1), [] { NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0); }},
-         {plate}},
+         {plate, at_sea}},
     };
     for (const Case& c : cases) {
-        for (const char* level : {"SUMMARY", "BRIEF"}) {
+        for (const char* level : {"SUMMARY", "BRIEF", "FULL"}) {
             SCOPED_TRACE(std::string(c.name) + ", " + level);
             for (const auto& option : c.options) option();
             int status = 0;
@@ -510,7 +515,7 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
             panel.messages();
             print_results(level);
             const std::string told = panel.pages() + panel.messages();
-            for (const std::string& model : {stiffener, plate})
+            for (const std::string& model : {stiffener, plate, twice, at_sea})
                 EXPECT_EQ(told.find(model) != std::string::npos, std::ranges::count(c.named, model) == 1) << told;
             set("PARAMETER", "UCMAX");
             set("ORDER", "DECREASING");
