@@ -487,6 +487,7 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
         return [setting, limit] { set(setting, "VALUE", 0, limit); };
     };
     const auto entries = [] { set("MAX-ENTRIES", "VALUE", 1); };
+    const auto plates_alone = [] { set("PARAMETER", "UCPBX"); };
     const std::string plate = "DECK.P1 under WAVE";
     const std::string stiffener = "DECK.S1 under LC1";
     const std::string twice = "DECK.P3 under LC1";
@@ -501,7 +502,9 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
         {"nothing", {value("MAX-VALUE", 0.01F)}, {stiffener, plate, twice}},
         {"failures alone", {value("MIN-VALUE", 1)}, {}},
         {"the worst of all", {entries, worst}, {}},
-        {"a value that only plates have", {[] { set("PARAMETER", "UCPBX"); }}, {stiffener}},
+        {"the least of those not above 1.45", {entries, increasing, value("MAX-VALUE", 1.45F)}, {stiffener}},
+        {"a value that only plates have", {plates_alone}, {stiffener}},
+        {"the worst of these", {plates_alone, entries}, {stiffener}},
         {"not what is deselected",
          {value("MAX-VALUE", 1), [] { NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0); }},
          {plate, at_sea}},
