@@ -13,6 +13,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <string>
 #include <vector>
 
 namespace quav {
@@ -119,6 +121,17 @@ std::string changed_factors(const DesignCode& code, const CodeLimitState& state)
     return text;
 }
 
+/// The widest step from one phase angle to the next, all round the wave.
+float widest_step(std::vector<float> angles) {
+    constexpr float round = 360;
+    if (angles.empty()) return round;
+    for (float& angle : angles) angle -= round * std::floor(angle / round);
+    std::ranges::sort(angles);
+    float widest = angles.front() + round - angles.back();
+    for (std::size_t i = 1; i < angles.size(); ++i) widest = std::max(widest, angles[i] - angles[i - 1]);
+    return widest;
+}
+
 void define_option() {
     const auto option = stored_text<72>("DEFOPT");
     const auto word = stored_text<8>("DEFGET");
@@ -174,8 +187,12 @@ void tell_changed_options(const DesignCode& code, const CheckOptions& options) {
         const std::string factors = changed_factors(code, state);
         if (!factors.empty()) changed.push_back("   LIMIT-STATE-FACTOR " + std::string(state.name) + factors);
     }
-    if (const std::size_t n = options.angles.size(); n < usual_phase_angles)
-        changed.push_back("   PHASE-ANGLE-STEPPING " + std::to_string(n) + (n == 1 ? " angle" : " angles"));
+    constexpr float usual_step = 360.0F / usual_phase_angles;
+    if (const float step = widest_step(options.angles); step > 1.001F * usual_step) {
+        const std::size_t n = options.angles.size();
+        changed.push_back("   PHASE-ANGLE-STEPPING " + std::to_string(n) +
+                          (n == 1 ? " angle" : " angles, up to " + written(step) + " degrees apart"));
+    }
     if (changed.empty()) return;
     MSGPUT("Options changed by DEFINE:");
     for (const std::string& line : changed) MSGPUT(line);

@@ -354,6 +354,11 @@ TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
                            "          PLT-CAPACITY-MODEL SLS-CHECK-ONLY\n"
                            "          LIMIT-STATE-FACTOR STORM 1.25 1.0\n"
                            "          PHASE-ANGLE-STEPPING 1 angle\n");
+
+    std::vector<float> half_a_wave; // in small steps
+    for (int i = 0; i <= 36; ++i) half_a_wave.push_back(5 * static_cast<float>(i));
+    PHSSTP(ListAccess::replace, 1, 37, half_a_wave, count, status);
+    EXPECT_NE(told("API").find("PHASE-ANGLE-STEPPING 37 angles, up to 180.0 degrees apart\n"), std::string::npos);
 }
 
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {

@@ -43,6 +43,11 @@ const ResultCase* find_resultcase(TextIn name, std::span<const ResultCase> resul
     return found == resultcases.end() ? nullptr : &*found;
 }
 
+/// The resultcases in front of one of them: all that it can consist of.
+std::span<const ResultCase> those_before(const ResultCase& resultcase, std::span<const ResultCase> resultcases) {
+    return resultcases.first(static_cast<std::size_t>(&resultcase - resultcases.data()));
+}
+
 /// Adds f e^(i phase) times a part's values to a combination's. A part without imaginary values has them as 0.
 class Addition {
 public:
@@ -150,7 +155,7 @@ bool acts_without_load(TextIn model, const ResultCase& resultcase, std::span<con
         if (part.factor == 0) return false;
         const ResultCase* inner = find_resultcase(part.name, before);
         if (inner == nullptr || has_pair("CML", model, part.name)) return true;
-        return acts_without_load(model, *inner, before.first(static_cast<std::size_t>(inner - before.data())), untyped);
+        return acts_without_load(model, *inner, those_before(*inner, before), untyped);
     });
 }
 
@@ -179,9 +184,7 @@ std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& c
         }
         if (part.factor == 0) continue;
         if (resultcase == nullptr ||
-            acts_without_load(model.name, *resultcase,
-                              resultcases.first(static_cast<std::size_t>(resultcase - resultcases.data())),
-                              found.untyped))
+            acts_without_load(model.name, *resultcase, those_before(*resultcase, resultcases), found.untyped))
             found.obstacles.push_back(reason_of_absence(part.name, resultcase));
     }
     return loads;
@@ -215,7 +218,7 @@ bool bends_by_pressure(const ModelLoad& load) {
 /// they are larger.
 void put_moments_of_pressure(ModelLoad& load, const CapacityModel& model) {
     const bool sniped = model.end_condition == EndCondition::sniped;
-    const float most = sniped ? 8 : 24;
+    const float most = sniped ? 8 : 24; // by what HKV divides; the other codes take the model's own factor
     const float own = model.type == ModelType::STF && !sniped ? model.moment_factor_p : model.moment_factor;
     const float in_middle = own > 0 ? std::min(own, most) : most;
     const float q = (model.spacing_before + model.spacing_after) / 2 * model.length * model.length;

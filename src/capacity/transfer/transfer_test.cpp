@@ -710,11 +710,12 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
     ASSERT_TRUE(panel.create());
     type_load("CREATE", "PANELP1.1", "STILL", {"fx1", "fx2"}, {-1E6F, -1E6F});
+    type_load("CREATE", "PANELS1.1", "STILL", {"Mbend"}, {1E3F});
     int count = 0;
     int status = 0;
     Arguments()
         .text("WMODE", "CREATE")
-        .text("BCMNAM", "PANELP1.1")
+        .text("BCMNAM", "PANEL&1.1")
         .text("RESNAM", "WAVE")
         .integer("CMLCPX", 1)
         .reals("CMLSVA", {0, 0, 0})
@@ -729,8 +730,8 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     for (const char* name : {"TURNED", "MOMENT", "UNSTILL", "BOTH"})
         EXPECT_EQ(testing::shows(told, std::string("   ") + name + "\n"), name[0] == 'M' || name[0] == 'U') << name;
 
-    const auto parts = [](const char* resultcase, LoadComponent c) {
-        const auto load = ModelLoad::read(LoadedField::record("PANELP1.1", resultcase));
+    const auto parts = [](const char* resultcase, LoadComponent c, const char* model = "PANELP1.1") {
+        const auto load = ModelLoad::read(LoadedField::record(model, resultcase));
         return std::array{load.parts[0].values[c], load.parts[1].values[c], load.parts[2].values[c]};
     };
     const auto expect = [](const std::array<float, 3>& found, const std::array<float, 3>& wanted) {
@@ -742,6 +743,9 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     expect(parts("MOMENT", plat), {-2E4F, 0, 0});
     EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELP1.1", "MOMENT")).given[plat]);
     expect(parts("BOTH", fx1), {-2E6F, 6E5F, 8E5F});
+    const float q = 4E4F * 0.7F * 3.2F * 3.2F;
+    expect(parts("BOTH", Mbmid, "PANELS1.1"), {2E3F, 0, q / 16}); // the pressure of the wave bends the member
+    expect(parts("BOTH", Mbend, "PANELS1.1"), {2E3F, 0, -q / 12});
     EXPECT_EQ(LoadedField::record("PANELP1.1", "ENDLESS"), -1); // no number can hold it
 }
 
@@ -835,11 +839,13 @@ TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
 TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
-    for (const char* name : {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "NOTHING", "HELD"})
+    for (const char* name :
+         {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "SUNK", "NOTHING", "HELD", "FORMER"})
         create_case(name);
+    NamedField("RES.IRES").put(NamedField("RES.NAME").find("FORMER"), 0); // the open results file lacks it
     create_case("SCAN", {"FORCE"}, {1}, "SCAN");
     create_case("INNER", {"PRESS", "MOMENT"}, {1, 1});
-    create_case("VOID", {"NOTHING"}, {1});
+    create_case("VOID", {"NOTHING", "FORCE"}, {1, 0});
     Panel panel;
     panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
     ASSERT_TRUE(panel.create());
@@ -848,8 +854,14 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         change(model);
         model.write();
     };
-    change_model("PANELS1.2", [](CapacityModel& m) { m.moment_factor_p = 10; });
-    change_model("PANELS1.3", [](CapacityModel& m) { m.end_condition = EndCondition::sniped, m.moment_factor = 9; });
+    change_model("PANELS1.2", [](CapacityModel& m) {
+        m.moment_factor_p = 10;
+        m.spacing_before = 0.5F, m.spacing_after = 0.9F;
+    });
+    change_model("PANELS1.3", [](CapacityModel& m) {
+        m.end_condition = EndCondition::sniped;
+        m.moment_factor = 9, m.moment_factor_p = 6;
+    });
     type_load("CREATE", "PANELS*", "FORCE", {"fx1"}, {-1E6F});
     type_load("CREATE", "PANELS*", "PRESS", {"plat"}, {1E4F});
     type_load("CREATE", "PANELS*", "MOMENT", {"Mbend"}, {-1E3F});
@@ -858,6 +870,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F}); // more than the pressure's
     type_load("CREATE", "PANELP*", "PLATES", {"fx1", "plat"}, {-1E6F, 1E4F});
     type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
+    type_load("CREATE", "PANELP*", "SUNK", {"plat", "pdfl"}, {1E4F, 1E-3F});
 
     constexpr float q = 1E4F * 0.7F * 3.2F * 3.2F;
     struct Case {
@@ -865,26 +878,29 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         std::vector<float> factors;
         const char* model;
         std::array<float, 3> moments{};
-        float of_pressure = 0; ///< in the middle
-        const char* told = ""; ///< why there is no sum
-        bool missing = false;  ///< there is none, and need be none
+        std::array<float, 2> of_pressure{}; ///< in the middle and at the last end
+        const char* told = "";              ///< why there is no sum
+        bool missing = false;               ///< there is none, and need be none
     };
+    const char* const lacked = "Resultcase FORMER has no load there. The open results file lacks it:";
     const Case cases[] = {
         {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1"}, // bending is the check's own
-        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-q / 12 - 2E3F, q / 16 - 2E3F, -q / 12 - 2E3F}, q / 16},
-        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {q / 12 - 1E3F, -q / 10 - 1E3F, q / 12 - 1E3F}, -q / 10},
-        {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}, q / 4},
+        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-q / 12 - 2E3F, q / 16 - 2E3F, -q / 12 - 2E3F}, {q / 16, -q / 12}},
+        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {q / 12 - 1E3F, -q / 10 - 1E3F, q / 12 - 1E3F}, {-q / 10, q / 12}},
+        {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}, {q / 4, -q / 6}},
         {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1"},
-        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}, q / 16},
-        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {-1E4F, q / 16, -q / 12}, q / 16},
+        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}, {q / 16, -q / 12}},
+        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {-1E4F, q / 16, -q / 12}, {q / 16, -q / 12}},
         {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {4.9E4F, 5E4F, 5E4F}},
         {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
-        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, 0, "There is no resultcase NOWHERE:"},
+        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, "There is no resultcase NOWHERE:"},
         {{"FORCE", "NOWHERE"}, {1, 0}, "PANELS1.1"},
-        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, 0, "Resultcase SCAN is of type SCAN, and can be no part:"},
-        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, 0, "BENT has pbst, but the pressure of PLATES has none:"},
+        {{"FORCE", "FORMER"}, {1, 1}, "PANELS1.1", {}, {}, lacked},
+        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
+        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, {}, "BENT has pbst, but the pressure of PLATES has none:"},
+        {{"PLATES", "SUNK"}, {1, 1}, "PANELP1.1", {}, {}, "SUNK has pdfl, but the pressure of PLATES has none:"},
         {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
-        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, 0, "", true},
+        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, "", true},
     };
     int number = 0;
     for (const Case& c : cases) {
@@ -907,8 +923,9 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         const ModelLoad load = ModelLoad::read(record);
         for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(load.parts[0].values[member_moments[i]], c.moments[i], 1) << i;
         EXPECT_EQ(load.given[Mbend], c.moments[1] != 0);
-        EXPECT_EQ(load.given[CMmid], c.of_pressure != 0);
-        EXPECT_NEAR(load.parts[0].values[CMmid], c.of_pressure, 1);
+        EXPECT_EQ(load.given[CMmid], c.of_pressure[0] != 0);
+        EXPECT_NEAR(load.parts[0].values[CMmid], c.of_pressure[0], 1);
+        EXPECT_NEAR(load.parts[0].values[CMend2], c.of_pressure[1], 1);
     }
     EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n    **")) << told;
 }
