@@ -202,8 +202,8 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          {"These assemblies' loads are not all those of the open results file:\n          AFT\n"}},
         {"a combination with loads of a resultcase that is gone",
          "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
-             make_loads,
-         {"of a former results file:\n          TWO: 3\n"},
+             make_loads + "PRINT LOAD-ON-CAPACITY-MODEL ALL TWO\n",
+         {"of a former results file:\n          TWO: 3\n", "of a former results file:\n   TWO: 3\n"},
          {warning}},
         {"a wrong file and back",
          "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,

@@ -198,7 +198,7 @@ void Report::notes(const std::vector<Note>& notes) {
         keep(static_cast<int>(std::min(note.size(), kept_together)) + 1);
         if (!after_free_line_) line();
         for (std::size_t i = 0; i < note.size(); ++i) line(i == 0 ? "NOTE!!  " + note[i] : note[i]);
-        if (ended_ || printer().answer.quiet()) unprinted.push_back(note);
+        if (ended_) unprinted.push_back(note);
     }
     warn_of_each(unprinted);
     if (unprinted.empty() && !print_file_name().empty()) warn_in_short(notes, "The printed file names them.");

@@ -333,6 +333,9 @@ TEST_F(Printing, EndsAtThePageWhereTheUserPressedControlC) {
         }
         EXPECT_EQ(rows, 103);
         report.open(summary);
+        ::testing::internal::CaptureStdout();
+        report.notes({{"Two models fail:", "   A B"}});
+        EXPECT_EQ(::testing::internal::GetCapturedStdout(), "     * WARNING: Two models fail:\n          A B\n");
     }
     const std::string printed = pages();
     EXPECT_EQ(std::ranges::count(printed, '\f'), 2);

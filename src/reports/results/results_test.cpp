@@ -75,6 +75,12 @@ void print_results(const char* level) {
     UTPRNT("CCR");
 }
 
+void add_load(const char* model, const char* resultcase) {
+    int load = -1;
+    int status = 0;
+    FOCPAR("CML", model, resultcase, 0, 0, load, status);
+}
+
 /// Two plates and a stiffener under a static and a complex resultcase.
 struct CheckedPanel : PrintedDatabase {
     explicit CheckedPanel(Width width = portrait) : PrintedDatabase(width) {
@@ -91,11 +97,7 @@ struct CheckedPanel : PrintedDatabase {
         add_result("DECK.S1", "LC1", "**-SHF05", {1.5F, 0.1F, 0.2F, 0.3F, 0, 0, 0.75F, 1.5F, 0.4F, 0.5F, -2e8F});
         add_result("DECK.S1", "WAVE", "OK-SIF1", {0.6F, 0.1F, 0.2F, 0.6F, 0, 0, 0.1F, 0.2F, 0.4F, 0.5F, -1e8F}, 90);
         for (const char* model : {"DECK.P1", "DECK.P2", "DECK.S1"})
-            for (const char* resultcase : {"LC1", "WAVE"}) {
-                int load = -1;
-                int status = 0;
-                FOCPAR("CML", model, resultcase, 0, 0, load, status);
-            }
+            for (const char* resultcase : {"LC1", "WAVE"}) add_load(model, resultcase);
         sort_by("UCMAX");
         messages();
     }
@@ -419,6 +421,21 @@ TEST(ResultTables, SayWhatTheCodeLeavesOut) {
         for (int i = 0; i < 2; ++i)
             EXPECT_EQ((pages.find(shear_notes[i]) != std::string::npos), c.notes[i]) << c.level << i;
     }
+}
+
+TEST(ResultTables, NameSelectedLoadsWithoutAResult) {
+    CheckedPanel panel;
+    add_model("DECK.U", "USP"); // HKV has no check of it
+    add_load("DECK.U", "LC1");
+    add_load("DECK.P3", "WAVE");
+    print_results("SUMMARY");
+    const std::string page = panel.pages();
+    EXPECT_TRUE(page.ends_with("NOTE!!  1 selected load has no HKV result.\n"
+                               "New or changed since the last RUN, or refused by it:\n   DECK.P3 under WAVE\n"))
+        << page;
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("WAVE"), 0);
+    print_results("SUMMARY");
+    EXPECT_EQ(panel.pages().find("no HKV result"), std::string::npos);
 }
 
 TEST(ResultTables, NameFailuresBesideTheirVerdict) {
