@@ -482,6 +482,28 @@ FoundPlate AUTPLT(const Corners& corners) {
     return plate.value_or(FoundPlate{});
 }
 
+int count_doubled(const Corners& corners) {
+    const Mesh& mesh = current_mesh();
+    const Field field(corners);
+    int doubled = 0;
+    for (const int dimension : {1, 2})
+        for (const int e : field.elements(mesh, dimension)) {
+            const float near = 0.02F * shortest_side(mesh, e);
+            const Vector3 centre = centre_of(mesh, e);
+            const auto has_node_at = [&](int other, const Vector3& at) {
+                return std::ranges::any_of(mesh.nodes_of(other),
+                                           [&](int n) { return length(mesh.node(n).at - at) <= near; });
+            };
+            doubled += std::ranges::any_of(mesh.elements_near_box({centre, centre}, near), [&](int other) {
+                return other < e && in_scope(mesh.element(other).record) &&
+                       stressed_dimension(mesh.element(other).type) == dimension &&
+                       std::ranges::all_of(mesh.nodes_of(e),
+                                           [&](int n) { return has_node_at(other, mesh.node(n).at); });
+            });
+        }
+    return doubled;
+}
+
 Shells shells_in(const Corners& corners) {
     const Mesh& mesh = current_mesh();
     const auto any = [&](Among among) {

@@ -51,6 +51,9 @@ struct FoundPlate {
 };
 FoundPlate AUTPLT(const Corners& field);
 
+/// How many shells and beams of a field lie upon others, between the same nodes.
+int count_doubled(const Corners& field);
+
 /// Whether any shell lies in a field, and whether only the current scope lacks them.
 enum class Shells { none, outside_scope, present };
 Shells shells_in(const Corners& field);

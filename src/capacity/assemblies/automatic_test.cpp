@@ -402,6 +402,19 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
     EXPECT_NEAR(divided.model("PANELP1.2").thickness, 0.015F, 1e-6);
 }
 
+TEST(FoundField, TellsOfElementsThatLieUponOthers) {
+    SampleModel model = testing::sample_panel();
+    const std::string sound = FoundField(model, panel_corners).database.messages();
+    EXPECT_FALSE(testing::shows(sound, "lie upon others")) << sound;
+    const std::vector<SampleModel::Element> once = model.elements;
+    for (const SampleModel::Element& e : {once.front(), once.back()}) { // a shell and a beam
+        model.elements.push_back(e);
+        std::ranges::reverse(model.elements.back().nodes);
+    }
+    const std::string told = FoundField(model, panel_corners).database.messages();
+    EXPECT_TRUE(testing::shows(told, "2 element(s) lie upon others")) << told;
+}
+
 TEST(FoundField, IsRefusedBesideItsShells) {
     SampleModel cambered = testing::sample_panel();
     for (Vector& node : cambered.nodes) node[2] = 0.02 * (1 - (node[1] / 1.4 - 1) * (node[1] / 1.4 - 1));

@@ -384,6 +384,10 @@ int add_found_plates(int record, std::vector<float>& thicknesses) {
         return plate.thickness > 0;
     });
     if (!complete) return refuse_without("thickness", "Plate", thicknesses.size(), last);
+    if (const int doubled = count_doubled(corners_of(record)); doubled > 0)
+        tell_lines(1, {"WARNING: " + std::to_string(doubled) + " element(s) lie upon others, between the same nodes.",
+                       "         Their forces are added, but only one thickness, section, moment and",
+                       "         pressure counts. Was a part meshed twice?"});
     fields.plates.material.reference.put(record, materials);
     return 0;
 }
