@@ -241,21 +241,6 @@ void put_moments_of_pressure(ModelLoad& load, const CapacityModel& model) {
         load.given[member_moments[i]] = load.given[lateral_moments[i]] = true;
 }
 
-/// Moments take the place of what follows from the pressure. Where one load has them and another one's pressure bends
-/// the member, that pressure needs moments as well.
-void complete_moments(std::span<PartLoad> loads, const CapacityModel& model) {
-    if (!is_member(model.type)) return;
-    for (auto& [part, load] : loads) spread_larger_moment(load);
-    const auto pressure_and_moments = [&](const PartLoad& pressure) {
-        return bends_by_pressure(pressure.load) && std::ranges::any_of(loads, [&](const PartLoad& other) {
-                   return &other != &pressure && has_moments(other.load);
-               });
-    };
-    if (std::ranges::none_of(loads, pressure_and_moments)) return;
-    for (auto& [part, load] : loads)
-        if (bends_by_pressure(load)) put_moments_of_pressure(load, model);
-}
-
 ModelLoad sum_of(std::span<const PartLoad> loads, int kind) {
     // Loads from the stresses of one mesh have the same points and are added there, and so are their sums, which may
     // have others behind them. All others are known by their values alone, which belong to straight distributions.
@@ -280,6 +265,27 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind) {
     if (any_straight) add_straight_stresses(sum, straight);
     select_largest_moment(sum);
     return sum;
+}
+
+/// Moments take the place of what follows from the pressure. Where some loads have them and the pressure of others
+/// bends the member, that pressure needs moments as well. They are found for all of it at once: beside it a check takes
+/// the larger of its moments and the given ones, and load by load smaller ones would be lost that add up.
+void add_moments_of_pressure(std::span<const PartLoad> loads, const CapacityModel& model, ModelLoad& sum) {
+    std::vector<PartLoad> bending;
+    std::ranges::copy_if(loads, std::back_inserter(bending),
+                         [](const PartLoad& p) { return bends_by_pressure(p.load); });
+    if (bending.empty() || std::ranges::none_of(loads, [](const PartLoad& p) {
+            return has_moments(p.load) && !bends_by_pressure(p.load);
+        }))
+        return;
+    const ModelLoad typed = sum_of(bending, sum.kind);
+    ModelLoad completed = typed;
+    put_moments_of_pressure(completed, model);
+    for (std::size_t p = 0; p < sum.parts.size(); ++p)
+        for (std::size_t i = load_stress_count; i < load_component_count; ++i)
+            sum.parts[p].values[i] += completed.parts[p].values[i] - typed.parts[p].values[i];
+    std::ranges::transform(sum.given, completed.given, sum.given.begin(), std::logical_or());
+    select_largest_moment(sum);
 }
 
 } // namespace
@@ -338,8 +344,11 @@ CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
 
     for (auto& [part, load] : loads)
         if (load.is_typed()) complete_typed_load(load, model.type);
-    complete_moments(loads, model);
+    const bool member = is_member(model.type);
+    if (member)
+        for (auto& [part, load] : loads) spread_larger_moment(load);
     found.sum = sum_of(loads, combination.kind);
+    if (member) add_moments_of_pressure(loads, model, *found.sum);
     found.sum->updates[0] = origin_of_combination(origins);
     return found;
 }

@@ -840,7 +840,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
     for (const char* name :
-         {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "SUNK", "NOTHING", "HELD", "FORMER"})
+         {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "SUNK", "NOTHING", "HELD", "SUCTION", "FORMER"})
         create_case(name);
     NamedField("RES.IRES").put(NamedField("RES.NAME").find("FORMER"), 0); // the open results file lacks it
     create_case("SCAN", {"FORCE"}, {1}, "SCAN");
@@ -867,7 +867,8 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     type_load("CREATE", "PANELS*", "MOMENT", {"Mbend"}, {-1E3F});
     type_load("CREATE", "PANELS*", "END", {"Mbend1"}, {-1E3F});
     type_load("CREATE", "PANELS*", "LARGE", {"Mbend", "Mbend1"}, {5E4F, 1E3F});
-    type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F}); // more than the pressure's
+    type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F});     // more than the pressure's
+    type_load("CREATE", "PANELS*", "SUCTION", {"plat", "Mbend1"}, {-2E4F, -9E3F}); // less
     type_load("CREATE", "PANELP*", "PLATES", {"fx1", "plat"}, {-1E6F, 1E4F});
     type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
     type_load("CREATE", "PANELP*", "SUNK", {"plat", "pdfl"}, {1E4F, 1E-3F});
@@ -891,6 +892,12 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1"},
         {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}, {q / 16, -q / 12}},
         {{"HELD", "END"}, {1, 1}, "PANELS1.1", {-1E4F, q / 16, -q / 12}, {q / 16, -q / 12}},
+        {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {-1.8E4F}}, // as if typed at once
+        {{"HELD", "SUCTION", "MOMENT"},
+         {1, 1, 1},
+         "PANELS1.1",
+         {-1.9E4F, -q / 16 - 1E3F, q / 12 - 1E3F},
+         {-q / 16, q / 12}},
         {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {4.9E4F, 5E4F, 5E4F}},
         {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
         {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, "There is no resultcase NOWHERE:"},
