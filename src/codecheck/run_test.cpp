@@ -306,18 +306,22 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
 TEST(CodeCheckRun, NamesAnAssemblyWhoseCombinedLoadsAreMissingBesideMembersWithoutAnyLoad) {
     CheckDatabase database;
     select_resultcase("LC1");
-    const int combination = select_resultcase("BOTH");
-    NamedField("RES.CNB").put(combination, 1);
-    NamedField("RES.CNM").put(combination, std::array<Text<8>, 1>{"LC1"});
-    NamedField("RES.CFC").put(combination, std::array{1.0F});
-    NamedField("RES.CPH").put(combination, std::array{0.0F});
+    for (const auto& [name, part] : {std::pair{"SUM", "LC1"}, std::pair{"OF-SUM", "SUM"}}) {
+        const int combination = select_resultcase(name);
+        NamedField("RES.CNB").put(combination, 1);
+        NamedField("RES.CNM").put(combination, std::array<Text<8>, 1>{part});
+        NamedField("RES.CFC").put(combination, std::array{1.0F});
+        NamedField("RES.CPH").put(combination, std::array{0.0F});
+    }
     for (const char* plate : {"DECKP1", "DECKP2", "DECKP3"})
         NamedField("BCM.CMA").put(make_plate(plate), TextIn("DECK"));
     for (const char* plate : {"DECKP1", "DECKP2"}) load(plate, "LC1", {-1e6F, -1e6F});
     database.messages();
     RUNCCK();
     const std::string told = database.messages();
-    EXPECT_NE(told.find("2 combined loads are missing:\n          DECK under BOTH\n"), std::string::npos) << told;
+    EXPECT_NE(told.find("4 combined loads are missing:\n          DECK under SUM\n          DECK under OF-SUM\n"),
+              std::string::npos)
+        << told;
     EXPECT_NE(told.find("1 selected Capacity Model has no load:\n          DECKP3\n"), std::string::npos) << told;
 }
 

@@ -18,6 +18,36 @@ TEST(Counts, NameAWholeAssemblyByItsOwnName) {
     EXPECT_EQ(models.names(), (std::vector<std::string>{"A", "BS1.1"}));
 }
 
+TEST(Counts, PutModelsBehindWhatTheyHaveInCommon) {
+    ModelsByTopic loads;
+    const auto look_at = [&](const char* resultcase, bool first, bool second) {
+        loads.look_at(resultcase, "AP1", "A", first);
+        loads.look_at(resultcase, "AP2", "A", second);
+        loads.look_at(resultcase, "AP2", "A", second); // again
+    };
+    look_at("TANK", true, true);
+    look_at("WIND", true, false);
+    EXPECT_EQ(loads.count(), 3);
+    EXPECT_EQ(loads.lines_of_pairs(), (std::vector<std::string>{"   A under TANK", "   AP1 under WIND"}));
+    for (const char* resultcase : {"LC1", "LC2", "LC3", "LC4", "LC5", "LC6", "LC7", "LC8"})
+        look_at(resultcase, true, true);
+    EXPECT_EQ(loads.lines_of_pairs().back(), "   A under LC8") << "ten pairs";
+    look_at("LC9", true, true);
+    EXPECT_EQ(loads.lines_of_pairs(),
+              (std::vector<std::string>{"   TANK LC1 LC2 LC3 LC4 LC5 LC6 LC7", "   LC8 LC9: A", "   WIND: AP1"}));
+}
+
+TEST(Counts, NameTheFirstTen) {
+    NamedCount plates;
+    for (int i = 1; i <= 10; ++i) plates.add("P" + std::to_string(i));
+    EXPECT_EQ(plates.lines().back(), "   P10");
+    plates.add("P11");
+    const Note note = plates.note("plate", "plates");
+    EXPECT_EQ(note.size(), 12U);
+    EXPECT_EQ(note.front(), "11 plates");
+    EXPECT_EQ(note.back(), "   ...");
+}
+
 TEST(Counts, PutEightNamesIntoALineOrAsManyAsFit) {
     EXPECT_EQ(lines_of_names({}).size(), 0U);
     const std::vector<std::string> lines = lines_of_names(std::vector<std::string>(9, "HULL"));

@@ -440,7 +440,7 @@ TEST(ResultTables, NameSelectedLoadsWithoutAResult) {
 
 TEST(ResultTables, NameFailuresBesideTheirVerdict) {
     CheckedPanel panel;
-    add_result("DECK.P3", "LC1", "OK-PB", {0.2F, -1.6F, 0.2F});
+    add_result("DECK.P3", "LC1", "OK-PB", {0.2F, -1, 0.2F});
     const std::string pressed =
         "1 selected Capacity Model reads \"OK-\" beside a failure:\n   DECK.P3 under LC1: UClat\n";
     for (const char* level : {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"}) {
