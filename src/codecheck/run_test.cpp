@@ -306,11 +306,15 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
 TEST(CodeCheckRun, NamesAnAssemblyWhoseCombinedLoadsAreMissingBesideMembersWithoutAnyLoad) {
     CheckDatabase database;
     select_resultcase("LC1");
-    for (const auto& [name, part] : {std::pair{"SUM", "LC1"}, std::pair{"OF-SUM", "SUM"}}) {
+    const struct {
+        const char *name, *part;
+        float factor;
+    } combinations[] = {{"SUM", "LC1", 1}, {"OF-SUM", "SUM", 1}, {"NOTHING", "LC1", 0}};
+    for (const auto& [name, part, factor] : combinations) {
         const int combination = select_resultcase(name);
         NamedField("RES.CNB").put(combination, 1);
         NamedField("RES.CNM").put(combination, std::array<Text<8>, 1>{part});
-        NamedField("RES.CFC").put(combination, std::array{1.0F});
+        NamedField("RES.CFC").put(combination, std::array{factor});
         NamedField("RES.CPH").put(combination, std::array{0.0F});
     }
     for (const char* plate : {"DECKP1", "DECKP2", "DECKP3"})

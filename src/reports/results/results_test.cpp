@@ -487,6 +487,12 @@ TEST(ResultTables, NameFailuresBesideTheirVerdict) {
     print_results("SUMMARY");
     EXPECT_NE(panel.pages().find("11 selected Capacity Models read \"OK-\" beside a failure:\n   LBstat: HULL\n"),
               std::string::npos);
+    NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("HULLS11"), 0);
+    print_results("SUMMARY");
+    EXPECT_TRUE(panel.pages().ends_with("   HULLS10 under LC1: LBstat\n")) << "ten are few";
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0);
+    print_results("SUMMARY");
+    EXPECT_EQ(panel.pages().find("beside a failure"), std::string::npos);
 }
 
 TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
