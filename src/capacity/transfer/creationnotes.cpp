@@ -53,10 +53,12 @@ void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::spa
 }
 
 void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
-    if (!unlocated.empty()) {
-        for (const std::string& line : lines_of_names(unlocated, "UNLOCATED, their loads are typed"))
-            quav::tell(0, line);
-    }
+    const auto inform = [](const std::vector<std::string>& assemblies, const char* what) {
+        if (assemblies.empty()) return;
+        for (const std::string& line : lines_of_names(assemblies, what)) quav::tell(0, line);
+    };
+    inform(unlocated, "UNLOCATED, their loads are typed");
+    inform(plating_alone, "Typed members, with the force of the plating alone");
     std::vector<std::string> failures;
     for (const auto& [reason, models] : failures_) {
         failures.push_back(reason);

@@ -106,11 +106,17 @@ bool find_all_load_points(int assembly, std::vector<Model>& models, CreationNote
     return touched;
 }
 
+/// Whether the user described any of these members.
+bool any_typed(const std::vector<Member>& members) {
+    return std::ranges::any_of(members, [](const Member& m) { return m.moment[0] == 0; });
+}
+bool has_typed(const Assembly& assembly) {
+    return any_typed(assembly.girders) ||
+           std::ranges::any_of(assembly.fields, [](const GirderField& f) { return any_typed(f.stiffeners); });
+}
+
 /// Whether the user described members of an assembly though the mesh has some in their plating.
 bool has_typed_in_place_of_found(const Assembly& assembly) {
-    const auto any_typed = [](const std::vector<Member>& members) {
-        return std::ranges::any_of(members, [](const Member& m) { return m.moment[0] == 0; });
-    };
     const auto middle = [](const auto& part) { return (part.start + part.end) / 2; };
     const std::vector<GirderField>& parts = assembly.fields;
     if (any_typed(assembly.girders) && has_members(true, assembly.corners, middle(parts.front()), middle(parts.back())))
@@ -265,7 +271,8 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     const bool any = results_file_open() && std::ranges::any_of(resultcases, from_stresses);
     const bool has_stresses = any && find_all_load_points(assembly, models, notes);
     const std::optional<Assembly> members = has_stresses ? read_assembly(name) : std::nullopt;
-    if (members && has_typed_in_place_of_found(*members)) notes.typed_members.push_back(name.str());
+    if (members && has_typed(*members))
+        (has_typed_in_place_of_found(*members) ? notes.typed_members : notes.plating_alone).push_back(name.str());
 
     tell_heading({"Creating Capacity Model loads"});
     LoadMaker loads(assembly, models, resultcases, notes);

@@ -1134,7 +1134,8 @@ TEST(TransferredLoads, AreToldToLackWhatTheMeshHasInPlaceOfTypedMembers) {
         scope_state() = -1;
         const std::string told = database.messages();
         EXPECT_EQ(testing::count(told, "WARNING: Typed members stand where the mesh has some:"), warns) << told;
-        EXPECT_EQ(testing::shows(told, " A B\n"), warns) << told;
+        EXPECT_EQ(testing::count(told, "Typed members, with the force of the plating alone: A B"), !warns) << told;
+        EXPECT_EQ(testing::count(told, " A B\n"), 1) << told;
     }
 }
 
