@@ -15,6 +15,7 @@
 #include "codecheck/sorting.h"
 #include "model/counts.h"
 #include "model/designcodes.h"
+#include "model/keptresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -254,6 +255,7 @@ void RUNCCK() {
     warn_of_each(notes_of_missing_loads(*known));
     warn_of_resultcases_without_load();
     tell_unselected_models();
+    warn(note_of_other_limit_states(*known));
     warn(note_of_hidden_failures());
 }
 

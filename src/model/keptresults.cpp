@@ -6,7 +6,9 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <map>
 #include <string>
+#include <vector>
 
 namespace quav {
 
@@ -39,6 +41,12 @@ Text<8> resultcase_of(TextIn model, TextIn key) {
 Text<8> limit_state_of(ResultField& texts, int record) {
     const std::vector<Text<8>> held = texts.field.texts<8>(record);
     return held.size() > 1 ? held[1] : Text<8>();
+}
+
+bool knows(const DesignCode& code, TextIn limit_state) {
+    return code.asks_limit_state && std::ranges::any_of(code.limit_states, [&](const CodeLimitState& known) {
+               return limit_state == known.name;
+           });
 }
 
 } // namespace
@@ -75,14 +83,38 @@ DesignCodes codes_with_limit_state(TextIn name, TextIn limit_state) {
 
 DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state) {
     return codes_where([&](const DesignCode& code) {
-        const auto knows = [&](const CodeLimitState& known) { return limit_state == known.name; };
-        if (!code.asks_limit_state || std::ranges::none_of(code.limit_states, knows)) return false;
+        if (!knows(code, limit_state)) return false;
         ResultField key(code, ".REF"), model(code, ".BCM"), texts(code, ".CHR");
         return std::ranges::any_of(key.field.records(), [&](int record) {
             return resultcase_of(model.field.text<16>(record), key.field.text<24>(record)) == resultcase &&
                    limit_state_of(texts, record) != limit_state;
         });
     });
+}
+
+Note note_of_other_limit_states(const DesignCode& code) {
+    static NamedField name("RES.NAME"), selected("RES.TAG"), limit_state("RES.LIM");
+    struct Resultcase {
+        Text<6> limit_state;
+        bool other = false;
+    };
+    std::map<std::string, Resultcase> resultcases;
+    for (const int record : selected.records())
+        if (const Text<6> now = limit_state.text<6>(record); selected.integer(record) == 1 && knows(code, now))
+            resultcases[name.text<8>(record).str()] = {now};
+    if (resultcases.empty()) return {};
+    ResultField key(code, ".REF"), model(code, ".BCM"), texts(code, ".CHR");
+    for (const int record : key.field.records()) {
+        const Text<8> resultcase = resultcase_of(model.field.text<16>(record), key.field.text<24>(record));
+        const auto found = resultcases.find(resultcase.str());
+        if (found == resultcases.end() || found->second.other) continue;
+        found->second.other = limit_state_of(texts, record) != found->second.limit_state;
+    }
+    std::vector<std::string> others;
+    for (const auto& [resultcase, state] : resultcases)
+        if (state.other) others.push_back(resultcase);
+    return note_about("These resultcases have results for another limit state than theirs:", lines_of_names(others),
+                      {"DELETE CODE-CHECK-RESULTS, then RUN makes them anew."});
 }
 
 void warn_of_kept_results(const DesignCodes& codes) {

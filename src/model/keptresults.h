@@ -1,4 +1,5 @@
 #pragma once
+#include "model/counts.h"
 #include "model/designcodes.h"
 
 #include <string_view>
@@ -19,6 +20,9 @@ DesignCodes codes_with_waves();
 DesignCodes codes_with_limit_state(TextIn code, TextIn limit_state);
 /// The codes that know a limit state and have results of a resultcase for another one.
 DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state);
+
+/// Names the selected resultcases with results of a code that were made for another limit state than they have now.
+Note note_of_other_limit_states(const DesignCode& code);
 
 /// Tells that the results of these codes were made before a change, and how to delete them.
 void warn_of_kept_results(const DesignCodes& codes);

@@ -543,8 +543,10 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         {"cha res lc1 sag normal\nrun;\ndef limit api storm 1.5 2\n", "", kept},
         {"def limit api normal 1.5 1.8\n", kept + "API.\n", ""},
         {"cha res lc1 sag normal\n", "", kept},
-        {"cha res lc1 sag storm\n", kept + "API.\n", ""},
+        {"cha res lc1 sag storm\n", kept + "API.\n", "than theirs"},
+        {"print code summ\n", "These resultcases have results for another limit state than theirs:\n   LC1\n", ""},
         {"sel code npd\ncha res lc1 sag uls\nsel code api\n", "", kept}, // API does not know this limit state
+        {"print code summ\n", "NORMAL", "than theirs"},
         {"def code-c mat 1.1\n", kept + "HKV.\n", ""},
         {"print def\n",
          "Options of the API Code Check:\n   MOMENT-CHECK-OPTION   ONLY-END1\n"

@@ -5,6 +5,7 @@
 #include "capacity/transfer/outdated.h"
 #include "codecheck/hiddenfailures.h"
 #include "model/designcodes.h"
+#include "model/keptresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -45,6 +46,7 @@ std::vector<Note> notes_of_missing_results() {
     if (!lines.empty()) lines.insert(lines.begin(), "New or changed since the last RUN, or refused by it:");
     notes.push_back(note_about(
         counted(missing.count(), "selected load has" + no_result, "selected loads have" + no_result), lines));
+    notes.push_back(note_of_other_limit_states(*code));
     return notes;
 }
 
