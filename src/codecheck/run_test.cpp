@@ -141,7 +141,12 @@ TEST(CodeCheckRun, KeepsTheGoverningPhase) {
     NamedField("CML.CPX").put(loads, 1);
     put(loads, "CML.REDR", {1e6F, 1e6F, 0, 0, 0});
     put(loads, "CML.REDI", {1e6F, 1e6F, 0, 0, 0}); // cos a - sin a: the largest compression is near 135 degrees
+    make_stiffener("S1");
+    const int sheared = load("S1", "WAVE", {});
+    NamedField("CML.CPX").put(sheared, 1);
+    put(sheared, "CML.AUX.VALI", {3e5F}); // half the shear resistance, but not at the first and the last angle
     RUNCCK();
+    EXPECT_NE(database.messages().find("Section modulus and effective area were"), std::string::npos);
     const int record = result("P1", "WAVE");
     ASSERT_NE(record, -1) << database.messages();
     EXPECT_NEAR(NamedField("CCH.PHS").real(record), 135, 5.01);
@@ -205,8 +210,8 @@ TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
     select_resultcase("LC1");
     const int wave = select_resultcase("WAVE", 1);
     for (const char* name : {"SOUND", "PRESSED", "PULLED", "WAVY", "FAILED"}) make_plate(name);
-    load("SOUND", "LC1", {-2e5F, -2e5F}, 2e4F);
-    load("PRESSED", "LC1", {-2e5F, -2e5F}, 2e6F);
+    load("SOUND", "LC1", {-2e5F, -2e5F}, 5.7e5F);   // 0.97
+    load("PRESSED", "LC1", {-2e5F, -2e5F}, 6.1e5F); // 1.04
     load("PULLED", "LC1", {-2e5F, -2e5F}, -2e6F);
     load("FAILED", "LC1", {-9e6F, -9e6F}, 2e6F);
     const int loads = load("WAVY", "WAVE", {});
@@ -246,6 +251,12 @@ TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
     FNDPAR("CCA", "TEE", "WAVE", checked);
     EXPECT_GT(NamedField("CCA.PHS").real(checked), 45);
     EXPECT_EQ(NamedField("CCA.CHR").texts<8>(checked)[2].str(), "**-LB");
+    NamedField("RES.LIM").put(wave, TextIn("ULS"));
+    // A web that buckles at every angle: on another side at 0 degrees, where no moment acts.
+    put(tee, "BCM.STF", {0.45F, 0.008F, 0.2F, 0.02F, 0, 0, 2.1e11F, 3.55e8F});
+    run("NPD", "TEE under WAVE: LBstat\n");
+    FNDPAR("CCN", "TEE", "WAVE", checked);
+    EXPECT_EQ(NamedField("CCN.CHR").texts<8>(checked)[2].str(), "**-LB1S");
 }
 
 TEST(CodeCheckRun, TellsWhatTakesNoPart) {

@@ -297,9 +297,9 @@ TEST(ModelChanges, OfALengthDeleteCombinedLoadsWithMomentsOfThePressureAndTellOf
         bool bends; ///< the moments of the pressure follow from it
     } cases[] = {
         {"PLATE-GEOMETRY", "lx", true},         {"PLATE-GEOMETRY", "ly1", true},
-        {"PLATE-GEOMETRY", "t1", false},        {"STIFFENER-PARAMETERS", "msp", true},
-        {"STIFFENER-PARAMETERS", "ms0", true},  {"STIFFENER-PARAMETERS", "SEND", true},
-        {"STIFFENER-PARAMETERS", "Ltx", false},
+        {"PLATE-GEOMETRY", "ly2", true},        {"PLATE-GEOMETRY", "t1", false},
+        {"STIFFENER-PARAMETERS", "msp", true},  {"STIFFENER-PARAMETERS", "ms0", true},
+        {"STIFFENER-PARAMETERS", "SEND", true}, {"STIFFENER-PARAMETERS", "Ltx", false},
     };
     for (const auto& [group, parameter, bends] : cases) {
         SCOPED_TRACE(parameter);

@@ -705,24 +705,31 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     create_case("MOMENT", {"WAVE"}, {2}, "STATIC", {30});
     create_case("UNSTILL", {"STILL", "WAVE"}, {2, 2}, "COMPLEX");
     create_case("BOTH", {"STILL", "WAVE"}, {2, 2}, "SCAN");
+    create_case("BENDING", {}, {}, "COMPLEX");
+    create_case("WAVES", {"BENDING", "WAVE"}, {1, 1}, "COMPLEX");
     create_case("ENDLESS", {"STILL"}, {1E35F});
     Panel panel;
     panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
     ASSERT_TRUE(panel.create());
     type_load("CREATE", "PANELP1.1", "STILL", {"fx1", "fx2"}, {-1E6F, -1E6F});
     type_load("CREATE", "PANELS1.1", "STILL", {"Mbend"}, {1E3F});
-    int count = 0;
-    int status = 0;
-    Arguments()
-        .text("WMODE", "CREATE")
-        .text("BCMNAM", "PANEL&1.1")
-        .text("RESNAM", "WAVE")
-        .integer("CMLCPX", 1)
-        .reals("CMLSVA", {0, 0, 0})
-        .reals("CMLRVA", {3E5F, 3E5F, 0})
-        .reals("CMLIVA", {4E5F, 4E5F, 2E4F});
-    XSPTVC("CMLCMP", std::vector<Text<8>>{"fx1", "fx2", "plat"}, 3, count, status);
-    CRECML("WRITE");
+    const auto type_wave = [](const char* model, const char* resultcase, const std::vector<Text<8>>& names,
+                              const std::vector<float>& real, const std::vector<float>& imaginary) {
+        int count = 0;
+        int status = 0;
+        Arguments()
+            .text("WMODE", "CREATE")
+            .text("BCMNAM", model)
+            .text("RESNAM", resultcase)
+            .integer("CMLCPX", 1)
+            .reals("CMLSVA", std::vector<float>(names.size()))
+            .reals("CMLRVA", real)
+            .reals("CMLIVA", imaginary);
+        XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
+        CRECML("WRITE");
+    };
+    type_wave("PANEL&1.1", "WAVE", {"fx1", "fx2", "plat"}, {3E5F, 3E5F, 0}, {4E5F, 4E5F, 2E4F});
+    type_wave("PANELS1.1", "BENDING", {"Mbend"}, {1E3F}, {2E3F});
     database.messages();
     LoadedField::create_loads();
     const std::string told = database.messages();
@@ -746,6 +753,7 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     const float q = 4E4F * 0.7F * 3.2F * 3.2F;
     expect(parts("BOTH", Mbmid, "PANELS1.1"), {2E3F, 0, q / 16}); // the pressure of the wave bends the member
     expect(parts("BOTH", Mbend, "PANELS1.1"), {2E3F, 0, -q / 12});
+    expect(parts("WAVES", Mbmid, "PANELS1.1"), {0, 1E3F, q / 32 + 2E3F});
     EXPECT_EQ(LoadedField::record("PANELP1.1", "ENDLESS"), -1); // no number can hold it
 }
 
@@ -834,6 +842,11 @@ TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
                 EXPECT_NEAR(values[i], flat[i], 2e-6F * std::abs(flat[i]) + 1) << model << ' ' << nested << ' ' << i;
         }
     }
+    // New loads take with them what contains the old ones, also where it is not made again.
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("NESTED2"), 0);
+    field.create_loads();
+    EXPECT_NE(field.record("PANELS1.1", "NESTED"), -1);
+    EXPECT_EQ(field.record("PANELS1.1", "NESTED2"), -1);
 }
 
 TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {

@@ -256,7 +256,7 @@ TEST(HkvValues, OfGirders) {
     angle.Lty = 2100, angle.kg = 0.8F, angle.Lx = 7500, angle.material = S355;
     angle.sniped = true, angle.fixed_ends = false;
     angle.sigx1 = -40, angle.sigx2 = 60, angle.sigy = -30, angle.tau = -90, angle.psd = -0.01;
-    angle.moments = {.replace_pressure = true, .end1 = 2e8, .mid = -3e8, .end2 = 0};
+    angle.moments = {.replace_pressure = true, .end1 = 0, .mid = -3e8, .end2 = 2e8};
 
     GirderInput pulled;
     pulled.Ly = 2800, pulled.lx1 = 3000, pulled.lx2 = 3000, pulled.t1 = 14, pulled.t2 = 14, pulled.lya = 700,
