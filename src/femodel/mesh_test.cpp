@@ -108,7 +108,7 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
         {"one over two shells, and a plane between both", {{0, 0, 0.2F}, {2, 0, 0.2F}, {2, 1, 0.2F}}, 0.06F},
         {"one that comes nearer", {{0, 0, 0}, {1, 0, 0}, {1, 1, 0.2F}, {0, 1, 0.2F}}},
         {"one beside the first", {{4, 0, 0.2F}, {5, 0, 0.2F}, {5, 1, 0.2F}, {4, 1, 0.2F}}, 0, false},
-        {"one hardly farther off", {{0, 0, 0.2F}, {1, 0, 0.2F}, {1, 1, 0.2F}, {0, 1, 0.2F}}, -0.3F, false},
+        {"one hardly farther off", {{0, 0, 0.2F}, {1, 0, 0.2F}, {1, 1, 0.2F}, {0, 1, 0.2F}}, -0.24F, false},
         {"a flange beam", {{1, 0, -0.2F}, {1, 1, -0.2F}}},
         {"the same, the plane is a little above the plating", {{1, 0, -0.2F}, {1, 1, -0.2F}}, 0.05F},
         {"a web on the plating", {{1, 0, 0}, {1, 1, 0}, {1, 1, -0.2F}, {1, 0, -0.2F}}, 0.05F, false},
@@ -141,6 +141,32 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
         EXPECT_FALSE(lies_behind_shell(mesh, 0, {{0, 0, 1}, {1, 1, c.plane}})) << "the plating itself, " << c.what;
         EXPECT_FALSE(lies_in_plating(mesh, web, {{0, 0, 1}, {1, 1, -0.1F}}));
     }
+    model_tolerances() = {};
+}
+
+TEST(Mesh, FindsThePlatingNextToAPlace) {
+    Mesh mesh;
+    mesh.add({.reference = 1});
+    add_plate(mesh, 2, 2);
+    const auto add = [&](float x, float z, float side) {
+        const int first = mesh.nodes().back().internal + 1;
+        for (const auto& [u, v] : std::array<std::array<float, 2>, 4>{{{0, 0}, {1, 0}, {1, 1}, {0, 1}}})
+            mesh.add_node(mesh.nodes().back().internal + 1, 0, {x + u * side, v * side, z});
+        const int number = mesh.elements().back().internal + 1;
+        EXPECT_TRUE(
+            mesh.add_element(number, number, number, shell, std::array{first, first + 1, first + 2, first + 3}));
+    };
+    add(0, 0.2F, 1);
+    add(5, 0, 0.1F);
+    model_tolerances().coordinate = 0.25F; // of a ship
+    const auto rise = [&](float x, float z) { return rise_of_plating(mesh, {{0, 0, 1}, {x, 0.05F, z}}); };
+    EXPECT_NEAR(rise(0.5F, 0.08F), -0.08F, 1e-6F);
+    EXPECT_NEAR(rise(0.5F, 0.14F), 0.06F, 1e-6F);
+    EXPECT_NEAR(rise(5.05F, 0.04F), -0.04F, 1e-6F);
+    EXPECT_EQ(rise(5.05F, 0.06F), 0); // a shell as small is near to less
+    EXPECT_EQ(rise(9, 0.04F), 0);
+    model_tolerances().source = ModelTolerances::Source::user;
+    EXPECT_NEAR(rise(5.05F, 0.06F), -0.06F, 1e-6F);
     model_tolerances() = {};
 }
 

@@ -121,6 +121,7 @@ private:
         const std::size_t step = e.type == 28 ? 2 : 1;
         return nodes[static_cast<std::size_t>(e.nodes[i * step])];
     }
+    static constexpr std::array pressure_factors = {1.5, 1.0}; ///< of the load case in its resultcase
     /// Places of a shell's result points in its thickness, -1 to 1.
     static constexpr double lower_layer = -1;
     static constexpr double upper_layer = 0.5;
@@ -391,8 +392,8 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
     file.group("RBLODCMB", 21);
     for (std::size_t l = 0; l < loads.size(); ++l)
         if (pressed(loads[l]))
-            file.record({static_cast<double>(l + 1), 0, 2, static_cast<double>(loads[l].load_case), 1.5, 0,
-                         static_cast<double>(loads[l].load_case), 0.5, 0});
+            file.record({static_cast<double>(l + 1), 0, 2, static_cast<double>(loads[l].load_case), pressure_factors[0],
+                         0, static_cast<double>(loads[l].load_case), pressure_factors[1], 0});
     file.group("BEUSLO", 52);
     for (const Load& load : loads)
         for (std::size_t i = 0; i < elements.size(); ++i) {
@@ -406,9 +407,11 @@ inline void SampleModel::write_loads(ResultsFileWriter& file) const {
                                           0,
                                           0,
                                           0};
-            record.insert(record.end(), elements[i].nodes.size(), load.pressure / 2);
+            record.insert(record.end(), elements[i].nodes.size(),
+                          load.pressure / (pressure_factors[0] + pressure_factors[1]));
             if (load.imaginary != 0)
-                record.insert(record.end(), elements[i].nodes.size(), load.imaginary * load.pressure / 2);
+                record.insert(record.end(), elements[i].nodes.size(),
+                              load.imaginary * load.pressure / (pressure_factors[0] + pressure_factors[1]));
             file.record(record);
         }
 }

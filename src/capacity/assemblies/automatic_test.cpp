@@ -191,13 +191,20 @@ TEST(FoundField, HasNothingOfADeckBehindItsPlating) {
 }
 
 TEST(FoundField, HasTheSameMemberWhereWebsStandUnderBeamsInWhateverOrder) {
-    for (const double below : {0.0, 0.1}) // beams that stand out of the plating are the member, others are no stiffener
+    const struct {
+        double below; ///< beams that stand out of the plating are the member, others are no stiffener
+        std::vector<double> webs;
+        double height;
+    } cases[] = {{0, {0, 0.4, 0.8, 1.2, 1.6, 2, 2.4, 2.8}, 0.5},
+                 {0.1, {0, 0.4, 0.8, 1.2, 1.6, 2, 2.4, 2.8}, 0.235},
+                 {0, {0, 1.6, 2.8}, 0.235}}; // brackets
+    for (const auto& [below, webs, height] : cases)
         for (const bool webs_first : {false, true}) {
-            const SampleModel panel = testing::sample_panel({.below = below});
-            SampleModel model = with_wall(panel, {0, 1.4, 0}, {0.4, 0, 0}, 8, -0.5);
+            SampleModel model = testing::sample_panel({.below = below});
+            for (const double x : webs) model = with_wall(model, {x, 1.4, 0}, {0.4, 0, 0}, 1, -0.5);
             if (webs_first) std::ranges::reverse(model.elements);
             const FoundField field(model, panel_corners);
-            EXPECT_NEAR(field.model("PANELS1.2").stiffener.hw, below == 0 ? 0.5 : 0.235, 1e-4) << below << webs_first;
+            EXPECT_NEAR(field.model("PANELS1.2").stiffener.hw, height, 1e-4) << below << webs_first;
         }
 }
 
@@ -285,10 +292,13 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
     tapered.thicknesses.push_back(0.008);
     for (SampleModel::Element& e : tapered.elements)
         if (e.geometry == 2) e.geometries = {1, 1, 4, 4};
-    SampleModel thin_ends = testing::sample_girder();
-    thin_ends.thicknesses.push_back(0.008);
-    for (SampleModel::Element& e : thin_ends.elements)
-        if (e.geometry == 2 && thin_ends.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0) e.geometry = 4;
+    const auto thin_at_end = [](int part) {
+        SampleModel model = testing::sample_girder();
+        model.thicknesses.push_back(0.008);
+        for (SampleModel::Element& e : model.elements)
+            if (e.geometry == part && model.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0) e.geometry = 4;
+        return model;
+    };
     SampleModel leaning = in_ship(testing::sample_girder(false, 1)); // a little towards its flange
     for (Vector& node : leaning.nodes) node[0] += 0.003 * node[2];
     SampleModel two_decks = testing::sample_girder();
@@ -315,7 +325,12 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
         {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "Some shells of this section"},
-        {"a web that is thinner at an end", thin_ends, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) have another"},
+        {"a web that is thinner at an end",
+         thin_at_end(2),
+         {0.48F, 0.01F, 0.2F, 0.02F},
+         2.4,
+         "1 girder(s) have another"},
+        {"a flange that is", thin_at_end(3), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) have another"},
         {"a leaning web", leaning, {0.48F, 0.01F, 0.1F, 0.02F}},
         {"a web whose nodes have different thicknesses", tapered, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
@@ -527,13 +542,13 @@ TEST(FoundField, TellsOnceWhatItsGirderFieldsLeaveOutAndWhatTheScopeLacks) {
     model.sections[2].dimensions[0] = 0.2;
     model.elements[64].geometry = 102; // ends of the first two stiffeners; the second is lower there
     model.elements[72].geometry = 103;
-    model.elements[80].mild = true; // and of the third one
+    model.elements[80].mild = model.elements[87].mild = true; // and both ends of the third one
     FoundField field(model, panel_corners);
     const std::string whole = field.database.messages();
     const std::size_t wall = whole.find("1 wall(s) on the plating left out");
     ASSERT_NE(wall, std::string::npos) << whole;
     EXPECT_EQ(whole.find("wall(s)", wall + 10), std::string::npos) << whole;
-    EXPECT_TRUE(testing::shows(whole, "2 stiffener(s) have another section at an end, or weaker steel."));
+    EXPECT_TRUE(testing::shows(whole, "3 stiffener(s) have another section at an end, or weaker steel."));
     EXPECT_TRUE(testing::shows(whole, "Number of girders              = 1"));
     EXPECT_FALSE(testing::shows(whole, "current scope")) << whole;
 

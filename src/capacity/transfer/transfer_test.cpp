@@ -324,6 +324,38 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     EXPECT_NEAR(field.load("PANELS1.1", "1")[Mbend1], 3.0E4F - q / 24, 3);
 }
 
+TEST(TransferredLoads, HaveThePressureOfThePlaceWhereItIsLargest) {
+    for (const int shell : {24, 25, 28}) {
+        SampleModel model = testing::sample_panel({.shell = shell});
+        model.loads[1].pressure = 1e4;
+        model.damage = [&](const std::string& group, std::vector<double>& record) { // grows with x and y
+            if (group != "BEUSLO") return;
+            const std::vector<int>& nodes = model.elements[static_cast<std::size_t>(record[5]) - 1].nodes;
+            for (std::size_t i = 0; i < nodes.size(); ++i) {
+                const Vector& at = model.nodes[static_cast<std::size_t>(nodes[i])];
+                record[9 + i] *= at[0] + at[1];
+            }
+        };
+        LoadedField field(model);
+        EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], -1e4F * (3.04F + 0.665F), 5) << shell; // near the third corner
+    }
+
+    // A field that goes on in the next superelement, whose pressure is higher
+    SampleModel first = testing::sample_panel();
+    first.loads[1].pressure = 1e4;
+    SampleModel second = first;
+    second.loads[1].pressure = 2e4;
+    second.in_ship.origin = {3.2, 0, 0};
+    testing::ReadModel database;
+    testing::save_models({first, second}, "TWO.VQN");
+    database.read("TWO");
+    Panel panel;
+    panel.nodes = {2, 5, 3, 5, 3, 77, 2, 77};
+    ASSERT_TRUE(panel.create()) << database.messages();
+    LoadedField::create_loads();
+    EXPECT_NEAR(ModelLoad::read(LoadedField::record("PANELP1.1", "1")).parts[0].values[plat], -2e4F, 1);
+}
+
 TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
     SampleModel model = testing::sample_panel();
     model.loads[1].pressure = 2e4;
@@ -338,7 +370,7 @@ TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
 
     // Resultcase 1 loses the record of its pressures: its length, result number, 0 and two load cases, 1 and again 1
     std::string content = testing::content("MODEL.VQN");
-    const std::array<float, 10> record = {10, 2, 0, 2, 1, 1.5F, 0, 1, 0.5F, 0};
+    const std::array<float, 10> record = {10, 2, 0, 2, 1, 1.5F, 0, 1, 1, 0};
     const std::size_t at = content.find({reinterpret_cast<const char*>(record.data()), sizeof record});
     ASSERT_NE(at, std::string::npos);
     content.replace(at, 4, 4, '\0');
@@ -393,10 +425,11 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         std::ranges::rotate(next, next.begin() + 1);
         EXPECT_NEAR(LoadedField(model, next).load("PANELS1.1", "1")[fx1], -1.0032E6F, 1000);
     }
-    // Bent: the stress runs from -80E6 in the plating to 0 in the flange, in a wave with half of it as imaginary part.
+    // Bent: the stress runs from -80E6 in the plating to 0 in the flange, and to twice that at the other end, in a wave
+    // with half of it as imaginary part.
     SampleModel model = testing::sample_girder();
     model.loads[0].stress = [](const Vector& at) {
-        return std::array{0.0, -80e6 * (1 + 2 * at[2]), 0.0, 0.0, 0.0, 0.0};
+        return std::array{0.0, -80e6 * (1 + 2 * at[2]) * (1 + at[1] / 2.4), 0.0, 0.0, 0.0, 0.0};
     };
     model.loads[0].imaginary = 0.5;
     model.thicknesses.insert(model.thicknesses.end(), {0.008, 0.016}); // beside the girder, 0.012 on an average
@@ -404,8 +437,9 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         if (e.geometry == 1) e.geometry = model.nodes[static_cast<std::size_t>(e.nodes[0])][0] < 1.9 ? 4 : 5;
     LoadedField field(model, girder_corners);
     const auto [fixed, real, imaginary] = ModelLoad::read(field.record("PANELG1", "1")).parts;
-    EXPECT_NEAR(real.values[fy1], -80E6F * (0.012F + 0.0025F / 2), 20);
-    for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(real.values[moment], 1.75455E5F, 10);
+    EXPECT_NEAR(real.values[fy1], (0.4F + 0.6F * 2) * -80E6F * (0.012F + 0.0025F / 2), 500);
+    for (const auto& [moment, factor] : {std::pair(Mbend1, 1.0F), {Mbmid, 1.5F}, {Mbend2, 2.0F}})
+        EXPECT_NEAR(real.values[moment], factor * 1.75455E5F, 200);
     for (const LoadComponent c : {LoadComponent(fy1), LoadComponent(Mbend1), LoadComponent(Mbmid)})
         EXPECT_NEAR(imaginary.values[c], real.values[c] / 2, 10);
 }
@@ -524,6 +558,14 @@ TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhateverIsNearItInAShip) {
         const double x = 0.1 * i;
         add_shell(hopper, {x, 2.8, 0}, {x + 0.1, 2.8, 0}, {x + 0.1, 2.73, 0.07}, {x, 2.73, 0.07});
     }
+    SampleModel strakes = testing::sample_panel({.beyond = 1}); // thicker ones beside the field, in which its sides run
+    strakes.thicknesses.push_back(0.03);
+    for (SampleModel::Element& e : strakes.elements)
+        if (const double y = strakes.nodes[static_cast<std::size_t>(e.nodes[0])][1];
+            e.type == 24 && (y < -0.1 || y > 2.7))
+            e.geometry = 2;
+    const std::array<Vector, 4> in_strakes = {{{0, -0.02, 0}, {3.2, -0.02, 0}, {3.2, 2.82, 0}, {0, 2.82, 0}}};
+    for (const Vector& corner : in_strakes) strakes.node(corner);
     SampleModel own_nodes = panel; // of the stiffeners, 5 cm below the plating
     for (SampleModel::Element& e : own_nodes.elements)
         for (int& n : e.nodes) {
@@ -542,6 +584,7 @@ TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhateverIsNearItInAShip) {
         {"a second plating", panel, second_plating, panel_corners, {0, -0.02}},
         {"stiffeners with nodes of their own", panel, own_nodes, panel_corners},
         {"a hopper", panel, hopper, panel_corners, {0, 0.03}},
+        {"strakes of another thickness", strakes, strakes, in_strakes},
     };
     const auto loads = [](const SampleModel& model, const std::array<Vector, 4>& corners) {
         const LoadedField field(model, corners);
