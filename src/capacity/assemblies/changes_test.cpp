@@ -333,6 +333,19 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
     load("COMBINED", 2);
     NamedField("CML.UPD").put(load("TYPED", 2), std::array{1, 1});
 
+    for (const bool bent : {false, true}) {
+        ModelLoad pressed;
+        pressed.given[plat] = true;
+        pressed.given[Mbend] = bent;
+        MANRES("CREATE", "PRESSED", "Text", 0, "NONE", 0, status);
+        ASSERT_TRUE(store_load("AS1.1", "PRESSED", pressed));
+        database.messages();
+        change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "ENVELOPE");
+        CHGBCM();
+        EXPECT_EQ(shows(database.messages(), "keep the former moments of their pressure:\n          AS1.1\n"), bent);
+    }
+
+    load("COMBINED", 2);
     change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "USERSPEC");
     int stored = 0;
     XSPINT("IVALUE", 3, status);
