@@ -107,10 +107,13 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
             {"PRINT CODE-CHECK-RESULTS SUMMARY\n", "NOTE!!  ", ":\n   DECK\n"},
             {"PRINT LOAD-ON-CAPACITY-MODEL ALL ALL\n", "NOTE!!  ", ":\n   DECK\n"},
             {"DISPLAY CODE-CHECK-RESULTS 10 UCMAX\n", "WARNING: ", ".\n       PRINT CODE-CHECK-RESULTS names them.\n"},
+            {"DISPLAY LOAD-ON-CAPACITY-MODEL DECKS1.1 1 NORMAL\nVIEW FRAME\n",
+             "WARNING: ", ".\n       PRINT LOAD-ON-CAPACITY-MODEL names them.\n"},
         };
         for (const auto& [command, before, behind] : relying) {
             const auto relied = run(command);
             EXPECT_TRUE(has(relied.screen, before + warning + behind)) << command << relied.screen;
+            EXPECT_EQ(relied.screen.find(warning), relied.screen.rfind(warning)) << "once: " << command;
             EXPECT_EQ(relied.status, 0);
         }
         const auto loaded = run(make_loads + check);
