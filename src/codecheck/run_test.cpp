@@ -171,7 +171,10 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     NamedField("CML.CPX").put(turned, 1);
     put(turned, "CML.REDR", {0, 0, -1e6F, -1e6F, 0});
     put(turned, "CML.REDI", {-6e6F, -6e6F, 0, 0, 0});
+    select_resultcase("ACROSS");
+    load("P1", "ACROSS", {0, 0, -1e6F, -1e6F, 0});
     RUNCCK();
+    EXPECT_EQ(result("P1", "ACROSS"), -1);
     const std::string messages = database.messages();
     ASSERT_NE(result("P1", "WAVE1"), -1) << messages;
     EXPECT_NEAR(NamedField("CCH.REA").reals(result("P1", "WAVE1"))[0], 2.79F, 0.005F);

@@ -991,6 +991,8 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         EXPECT_NEAR(load.parts[0].values[CMend2], c.of_pressure[1], 1);
     }
     EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n    **")) << told;
+    // All 7 models in two combinations, 3 stiffeners in one, 4 plates in two
+    EXPECT_TRUE(testing::shows(told, "WARNING: 25 combined loads COULD NOT BE CREATED.")) << told;
 }
 
 TEST(TransferredLoads, SpreadTheForceOfEachMemberOverTheEdgesThatItCrosses) {
