@@ -62,6 +62,7 @@ struct Panel {
     std::vector<std::string> girder_sections;    ///< of the first girders; the others have the one above
     std::vector<std::string> stiffener_sections; ///< the same
     std::string material = "S355";
+    std::string plate_material{}; ///< the same when there is none
 
     bool create() const {
         Arguments().text("CMANAM", name).text("CMAREF", "NONE");
@@ -154,7 +155,9 @@ private:
         const int members[] = {girder_count, plates() - girder_count - 1, plates()};
         for (int kind = 1; kind <= 3; ++kind)
             for (int i = 0; i < members[kind - 1]; ++i) {
-                phase3("MATERIALS", "MANUAL").text("P3MAT", material).integer("P3MOPT", kind);
+                phase3("MATERIALS", "MANUAL")
+                    .text("P3MAT", kind == 3 && !plate_material.empty() ? plate_material : material)
+                    .integer("P3MOPT", kind);
                 if (!step("PHASE3")) return false;
             }
         return true;

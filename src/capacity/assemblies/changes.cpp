@@ -166,7 +166,10 @@ bool put_parameter(std::span<const int> models, bool moment) {
     }
     loads.warn_of_others();
     if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
-    if (group == "MATERIAL") update_plate_materials(models);
+    if (group == "MATERIAL") {
+        update_plate_materials(models);
+        warn_of_stronger_panels(models);
+    }
     return results_deleted;
 }
 
@@ -211,6 +214,7 @@ bool put_material(std::span<const int> models) {
         if (delete_outdated_results(fields.name.text<16>(record), "ALL")) results_deleted = true;
     }
     update_plate_materials(models);
+    warn_of_stronger_panels(models);
     return results_deleted;
 }
 

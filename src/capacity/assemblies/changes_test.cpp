@@ -260,13 +260,14 @@ TEST(ModelChanges, OfAWideDeckNameAllMembersBesideItsPlates) {
     EXPECT_EQ(testing::count(told, " t1 t2\n"), 23) << told;
 }
 
-TEST(ModelChanges, OfAStiffenerAreMissedInTheGirderThatCarriesIt) {
+TEST(ModelChanges, OfMembersAreMissedInTheGirderAndTheWholePanel) {
     testing::ModelDatabase database;
     int status = 0;
     CURCOD(Access::store, "API", status);
     create_fields();
-    const auto told = [&](const char* option, const char* models) {
-        change(option, models).text("NAME", "FLAT");
+    MANMAT("CREATE", "S235", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 2.35E8F, 1.41E8F}, status);
+    const auto told = [&](const char* option, const char* models, const char* name = "FLAT") {
+        change(option, models).text("NAME", name);
         database.messages();
         CHGBCM();
         return database.messages();
@@ -277,6 +278,10 @@ TEST(ModelChanges, OfAStiffenerAreMissedInTheGirderThatCarriesIt) {
     EXPECT_FALSE(shows(told("PSSCT", "A*"), "WARNING"));
     EXPECT_TRUE(
         shows(told("PGSCT", "AG1"), "neighbours now:\n                  AO GIRDER-SECTION\n                Change it"));
+    EXPECT_TRUE(shows(told("PMAT", "AP1.2", "S235"),
+                      "material than their neighbours now:\n                  AO MATERIAL\n                Change it"));
+    EXPECT_FALSE(shows(told("PMAT", "AO", "S235"), "WARNING"));
+    EXPECT_FALSE(shows(told("PMAT", "AP1.2", "S355"), "WARNING")) << "a weaker panel is on the safe side";
 }
 
 TEST(ModelChanges, OfALengthDeleteCombinedLoadsWithMomentsOfThePressureAndTellOfThoseFromStresses) {

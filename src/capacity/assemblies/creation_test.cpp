@@ -189,6 +189,7 @@ TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
     const struct {
         std::vector<std::string> girders, stiffeners; // one stiffener between two girders
         bool warns;
+        const char* plates = "S355";
     } cases[] = {{{"L250", "L250"}, {"L250", "L250", "L250"}, false},
                  {{"L250", "HIGH"}, {"L250", "HIGH", "L250"}, false},
                  {{"L250", "L250"}, {"L250", "L250", "THIN"}, true},
@@ -197,9 +198,14 @@ TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
                  {{"L250", "LOW"}, {"L250", "L250", "L250"}, true},
                  {{"L250", "HIGH"}, {}, false},
                  {{"HIGH", "L250"}, {}, true},
-                 {{}, {"HIGH"}, false}};
+                 {{}, {"HIGH"}, false},
+                 {{}, {"HIGH"}, true, "S235"},
+                 {{"L250"}, {"L250", "L250"}, true, "S235"},
+                 {{"L250"}, {"L250", "L250"}, false, "S420"}};
+    MANMAT("CREATE", "S235", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 2.35E8F, 1.41E8F}, status);
+    MANMAT("CREATE", "S420", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 4.2E8F, 2.52E8F}, status);
     std::string name = "A";
-    for (const auto& [girders, stiffeners, warns] : cases) {
+    for (const auto& [girders, stiffeners, warns, plates] : cases) {
         testing::Panel panel;
         panel.name = name;
         panel.lengths = {6, 4};
@@ -207,6 +213,7 @@ TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
         panel.stiffeners.assign(panel.girders.size(), stiffeners.empty() ? Reals{1} : Reals{1, 1});
         panel.girder_sections = girders;
         panel.stiffener_sections = stiffeners;
+        panel.plate_material = plates;
         database.messages();
         ASSERT_TRUE(panel.create());
         const std::string warning = "WARNING: The whole panel of " + name + " ";

@@ -95,6 +95,17 @@ void warn_of_smaller_members(const Assembly& assembly) {
           "         others are smaller."});
 }
 
+/// Tells where the whole panel, which has the steel of its first member, is stronger than some of its parts.
+void warn_of_weaker_steel(const Assembly& assembly, const ModelMaterial& steel) {
+    const auto is_weaker = [&](const auto& part) { return part.material.fy < steel.fy; };
+    const auto has_weaker = [&](const GirderField& field) {
+        return std::ranges::any_of(field.stiffeners, is_weaker) || std::ranges::any_of(field.plates, is_weaker);
+    };
+    if (std::ranges::any_of(assembly.girders, is_weaker) || std::ranges::any_of(assembly.fields, has_weaker))
+        warn({"The whole panel of " + assembly.name.str() + " has the material of its first member;",
+              "         others are weaker."});
+}
+
 /// A new model with its record; the record is -1 when there is a model of that name, or no room.
 CapacityModel new_model(const Assembly& assembly, const std::string& name, ModelType type, TextIn type_name) {
     static NamedField selected{"BCM.TAG"}, worst_result{"BCM.RST"};
@@ -261,6 +272,7 @@ void BCMOSP(const Assembly& assembly) {
     const auto has_smaller = [&](const GirderField& field) { return any_smaller(field.stiffeners, first_stiffener); };
     if (any_smaller(assembly.girders, first_girder) || std::ranges::any_of(assembly.fields, has_smaller))
         warn_of_smaller_members(assembly);
+    warn_of_weaker_steel(assembly, model.material);
 }
 
 void BCMUSP(const Assembly& assembly) {
@@ -286,6 +298,7 @@ void BCMUSP(const Assembly& assembly) {
     place.edges = {{{}, edge(members, at_end), {}, edge(members | std::views::reverse, at_start)}};
     finish(model, place, name);
     if (any_smaller(members, first)) warn_of_smaller_members(assembly);
+    warn_of_weaker_steel(assembly, model.material);
 }
 
 } // namespace quav

@@ -1,6 +1,7 @@
 #include "capacity/assemblies/neighbours.h"
 
 #include "capacity/assemblies/creators.h"
+#include "database/names.h"
 #include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/outdatedresults.h"
@@ -197,6 +198,28 @@ void warn_of_sections(std::span<const int> changed) {
         if (!parameters.empty()) others.push_back(name + parameters);
     }
     warn_of_others("section", others);
+}
+
+void warn_of_stronger_panels(std::span<const int> changed) {
+    std::set<std::string> assemblies;
+    for (const int record : changed) assemblies.insert(CapacityModel::read(record).assembly.str());
+    std::vector<std::string> stronger;
+    for (const std::string& assembly : assemblies) {
+        std::vector<CapacityModel> panels;
+        float least = std::numeric_limits<float>::max(); // yield stress
+        int table = 0, index = 1, record = -1;
+        for (DENXTK("BCM.CMA", assembly, table, index, record); record != -1;
+             DENXTK("BCM.CMA", assembly, table, index, record)) {
+            const CapacityModel model = CapacityModel::read(record);
+            if (model.type == ModelType::OSP || model.type == ModelType::USP)
+                panels.push_back(model);
+            else
+                least = std::min(least, model.material.fy);
+        }
+        for (const CapacityModel& panel : panels)
+            if (panel.material.fy > least) stronger.push_back(panel.name.str() + " MATERIAL");
+    }
+    warn_of_others("material", stronger);
 }
 
 } // namespace quav
