@@ -106,14 +106,19 @@ bool runs_along_girders(int model) {
 }
 
 /// Whether all that a model has of a load is 0.
-bool is_zero(TextIn model, TextIn type, TextIn resultcase) {
-    int record = -1;
-    FNDPAR("CML", model, resultcase, record);
-    const ModelLoad load = ModelLoad::read_values(record);
-    const std::vector<LoadComponent> own = components_of(type);
+bool is_zero(const ModelLoad& load, const std::vector<LoadComponent>& own) {
     return std::ranges::all_of(load.parts, [&](const ModelLoad::Part& part) {
         return std::ranges::all_of(own, [&](LoadComponent c) { return part.values[c] == 0; });
     });
+}
+
+/// Whether a force along x or y, which the user gives for two edges, acts at one of them alone.
+bool lacks_an_edge(const ModelLoad& load, const std::vector<LoadComponent>& own) {
+    const auto acts = [&](LoadComponent c) { return !is_zero(load, {c}); };
+    const auto lacks = [&](LoadComponent first, LoadComponent second) {
+        return std::ranges::find(own, second) != own.end() && acts(first) != acts(second);
+    };
+    return lacks(fx1, fx2) || lacks(fy1, fy2);
 }
 
 int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
@@ -233,6 +238,7 @@ void write_from_dialogue() {
     int failures = 0;
     int failure = 0;
     int combined = 0;
+    int one_sided = 0;
     NamedCount zeros;
     NamedCount typed;
     Text<16> last_success;
@@ -249,7 +255,12 @@ void write_from_dialogue() {
             break;
         }
         if (result == stored) {
-            if (mode == "CREATE" && is_zero(name, type, resultcase)) zeros.add(name.str());
+            int record = -1;
+            FNDPAR("CML", name, resultcase, record);
+            const ModelLoad load = ModelLoad::read_values(record);
+            const std::vector<LoadComponent> own = components_of(type);
+            if (mode == "CREATE" && is_zero(load, own)) zeros.add(name.str());
+            one_sided += lacks_an_edge(load, own) ? 1 : 0;
             combined += delete_computed_loads(name, combinations); // they contain the load as it was
             for (const Text<8>& combination : combinations)
                 if (is_typed(name, combination)) typed.add(name.str() + " under " + combination.str());
@@ -266,6 +277,13 @@ void write_from_dialogue() {
         MSGUSE(0);
     }
     zeros.warn("of these loads is 0:", "of these loads are 0:");
+    if (one_sided > 0) {
+        MSGPUT("WARNING: At one of two edges the force is 0 in");
+        MSGAIN(1, one_sided);
+        MSGAPP(1, "of these loads.");
+        MSGPUT("         fx1 has fx2 beside it, and fy1 has fy2.");
+        MSGUSE(1);
+    }
     if (combined > 0) {
         MSGPUT("WARNING:");
         MSGAIN(1, combined);

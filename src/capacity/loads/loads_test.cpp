@@ -91,6 +91,10 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     EXPECT_EQ(reduced("PANELS1.1"), (Reals{-3, -3, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELP1.1"), (Reals{-3, -2, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELO"), (Reals{-3, -3, -5, -5, 1}));
+    EXPECT_FALSE(shows(database.messages(), "WARNING"));
+    // Who gives fx1 alone, as for a field without girders, leaves half of the plates' force out.
+    write("CHANGE", "PANEL*", "LC1", {"fx1", "fx2"}, {-3, 0});
+    EXPECT_TRUE(shows(database.messages(), "the force is 0 in 5 of these loads.")); // 4 plates and the girder
 }
 
 TEST(ModelLoads, APanelOfGirdersAloneTakesTheForceAlongThem) {
