@@ -61,8 +61,8 @@ struct Panel {
     std::string stiffener_section = "L250";
     std::vector<std::string> girder_sections;    ///< of the first girders; the others have the one above
     std::vector<std::string> stiffener_sections; ///< the same
-    std::string material = "S355";
-    std::string plate_material{}; ///< the same when there is none
+    std::string material = "S355";               ///< blank: all have those of the mesh
+    std::string plate_material{};                ///< of the plates; blank: the one above
 
     bool create() const {
         Arguments().text("CMANAM", name).text("CMAREF", "NONE");
@@ -151,6 +151,10 @@ private:
         return step("PHASE3");
     }
     bool add_materials() const {
+        if (material.empty()) {
+            phase3("MATERIALS", "AUTOMATIC");
+            return step("PHASE3");
+        }
         const int girder_count = static_cast<int>(girders.size()) - 1;
         const int members[] = {girder_count, plates() - girder_count - 1, plates()};
         for (int kind = 1; kind <= 3; ++kind)

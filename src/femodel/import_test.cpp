@@ -191,7 +191,7 @@ TEST_F(Import, PlacesTwoPanelsOfTheSameNumbers) {
 }
 
 TEST_F(Import, FindsResultcasesThatSuperelementsListOtherwise) {
-    // Load cases by their numbers; -2 is a wave of load case 2, and 0 a record that is damaged.
+    // Load cases by their numbers; -2 is a wave of load case 2, 101 the first one of run 2, and 0 a damaged record.
     const struct {
         const char* what;
         std::vector<int> first, second;
@@ -203,6 +203,7 @@ TEST_F(Import, FindsResultcasesThatSuperelementsListOtherwise) {
         {"no list", {1, 2}, {}, {1, 2}},
         {"listed twice", {1, 1, 2}, {2, 1, 1}, {2, 3, 1}},
         {"a wave", {1, 2, 3}, {3, -2, 1}, {3, 0, 1}},
+        {"two runs", {1, 101, 2}, {101, 2, 1}, {3, 1, 2}},
         {"damaged", {1, 2, 3}, {3, 0, 1}, {3, 0, 1}},
         {"damaged, which may be the first of two", {1, 1, 2}, {2, 0, 1}, {0, 0, 1}},
     };
@@ -219,8 +220,8 @@ TEST_F(Import, FindsResultcasesThatSuperelementsListOtherwise) {
             const std::vector<int>& list = set == 2 ? c.first : c.second;
             if (!list.empty()) file.group("RDRESREF", 21);
             for (std::size_t i = 0; i < list.size(); ++i)
-                file.record({static_cast<double>(i + 1), list[i] == 0 ? NAN : 1, std::abs(list[i]) + 0.0,
-                             list[i] < 0 ? 2.0 : 0.0, list[i] < 0 ? 1.0 : 0.0});
+                file.record({static_cast<double>(i + 1), list[i] == 0 ? NAN : 1.0 + list[i] / 100,
+                             std::abs(list[i]) % 100 + 0.0, list[i] < 0 ? 2.0 : 0.0, list[i] < 0 ? 1.0 : 0.0});
         }
         file.save("LISTS.VQN");
         run(std::exchange(mode, "CHANGE"), "LISTS");

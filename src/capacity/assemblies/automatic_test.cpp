@@ -102,6 +102,19 @@ TEST(FoundField, HasMembersWhoseMiddleLiesBetweenTwoSuperelements) {
     EXPECT_TRUE(testing::shows(database.messages(), "Number of stiffeners           = 3"));
 }
 
+TEST(FoundField, GivesTypedMembersTheMaterialOfTheBeamsThere) {
+    SampleModel model = testing::sample_panel();
+    for (SampleModel::Element& e : model.elements) e.mild = e.type == 15;
+    const testing::ReadModel database(model);
+    testing::create_material_and_section();
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    panel.material = "";
+    ASSERT_TRUE(panel.create());
+    EXPECT_EQ(FoundField::model("PANELS1.2").material.fy, 2.35E8F);
+    EXPECT_EQ(FoundField::model("PANELP1.2").material.fy, 3.55E8F);
+}
+
 TEST(FoundField, HasAGirderOfShells) {
     const std::array<Vector, 4> corners = {{{0, 0, 0}, {4, 0, 0}, {4, 2.4, 0}, {0, 2.4, 0}}};
     struct {
@@ -119,6 +132,9 @@ TEST(FoundField, HasAGirderOfShells) {
         const int section = NamedField("SEC.NAME").find("VRS-" + std::to_string(records_in("SEC")));
         ASSERT_NE(section, -1);
         EXPECT_EQ(NamedField("SEC.TYP").text<8>(section), c.type);
+        if (c.flanges == 1) { // it stands to the right of who looks along the girder from above
+            EXPECT_EQ(NamedField("SEC.PAR2").reals(section)[6], 1);
+        }
         const CapacityModel girder = field.model("PANELG1");
         EXPECT_NEAR(girder.length, 2.4F, 1e-4);
         EXPECT_NEAR(girder.spacing_before, 2.0F, 1e-4);
@@ -299,6 +315,16 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             if (e.geometry == part && model.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0) e.geometry = 4;
         return model;
     };
+    SampleModel unequal = testing::sample_girder(); // one side of the flange is 40 mm wide and 8 mm thick
+    unequal.thicknesses.push_back(0.008);
+    for (SampleModel::Element& e : unequal.elements)
+        if (e.geometry == 3 && unequal.nodes[static_cast<std::size_t>(e.nodes[0])][0] < 1.95) e.geometry = 4;
+    for (Vector& node : unequal.nodes)
+        if (std::abs(node[0] - 1.9) < 1e-6) node[0] = 1.96;
+    SampleModel tapered_bars = testing::sample_girder(true); // towards their edges
+    tapered_bars.sections[0].dimensions = {0.02, 0.25, 0.15, 1, 1, 0, 0};
+    SampleModel no_bars = testing::sample_girder(true);
+    no_bars.sections[0].kind = "GTONP";
     SampleModel leaning = in_ship(testing::sample_girder(false, 1)); // a little towards its flange
     for (Vector& node : leaning.nodes) node[0] += 0.003 * node[2];
     SampleModel two_decks = testing::sample_girder();
@@ -331,6 +357,9 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
          2.4,
          "1 girder(s) have another"},
         {"a flange that is", thin_at_end(3), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) have another"},
+        {"flanges of different size", unequal, {0.492F, 0.01F, 0.14F, 0.008F}},
+        {"a flange of bars that taper", tapered_bars, {0.48F, 0.01F, 0.2F, 0.02F}},
+        {"a flange of other beams", no_bars, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a leaning web", leaning, {0.48F, 0.01F, 0.1F, 0.02F}},
         {"a web whose nodes have different thicknesses", tapered, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"the girder of the next deck below", two_decks, {0.48F, 0.01F, 0.2F, 0.02F}},
@@ -401,15 +430,17 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
     EXPECT_EQ(testing::count(mixed, "are thinner"), 1) << mixed;
     EXPECT_EQ(testing::count(mixed, "are weaker, of material S235"), 1) << mixed;
     SampleModel coarse = testing::sample_panel({.columns = 1, .rows = 4});
-    {
-        SampleModel tapered = coarse;
-        tapered.thicknesses.push_back(0.008);
+    for (const int columns : {1, 2}) { // of shells that taper from 15 to 8 mm, and on to 5
+        SampleModel tapered = testing::sample_panel({.columns = columns, .rows = 4});
+        tapered.thicknesses.insert(tapered.thicknesses.end(), {0.008, 0.005});
         for (SampleModel::Element& e : tapered.elements)
-            if (e.type == 24) e.geometries = {1, 2, 2, 1};
+            if (e.type == 24)
+                e.geometries = e.nodes[0] % (columns + 1) == 0 ? std::vector{1, 2, 2, 1} : std::vector{2, 3, 3, 2};
         FoundField field(tapered, panel_corners);
         EXPECT_NEAR(field.model("PANELP1.1").thickness, 0.0115F, 1e-6);
         const std::string told = field.database.messages();
-        EXPECT_TRUE(testing::shows(told, "Some shells of this plate are thinner: 8.0E-03")) << told;
+        const char* thinnest = columns == 1 ? "plate are thinner: 8.0E-03" : "plate are thinner: 5.0E-03";
+        EXPECT_TRUE(testing::shows(told, thinnest)) << told;
     }
     // A stiffener runs through the first shell.
     coarse.elements.push_back({15, {coarse.node({0, 0.35, 0}), coarse.node({3.2, 0.35, 0})}, 101});

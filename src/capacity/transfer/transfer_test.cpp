@@ -339,12 +339,14 @@ TEST(TransferredLoads, HaveThePressureOfThePlaceWhereItIsLargest) {
         LoadedField field(model);
         EXPECT_NEAR(field.load("PANELP1.1", "1")[plat], -1e4F * (3.04F + 0.665F), 5) << shell; // near the third corner
     }
+}
 
-    // A field that goes on in the next superelement, whose pressure is higher
+TEST(TransferredLoads, AreThoseOfAllSuperelementsInAField) {
     SampleModel first = testing::sample_panel();
     first.loads[1].pressure = 1e4;
-    SampleModel second = first;
+    SampleModel second = first; // where all is twice as high
     second.loads[1].pressure = 2e4;
+    second.loads[1].stress = [](const Vector&) { return std::array{-286.3e6, -20e6, 0.0, 0.0, 0.0, 0.0}; };
     second.in_ship.origin = {3.2, 0, 0};
     testing::ReadModel database;
     testing::save_models({first, second}, "TWO.VQN");
@@ -353,7 +355,9 @@ TEST(TransferredLoads, HaveThePressureOfThePlaceWhereItIsLargest) {
     panel.nodes = {2, 5, 3, 5, 3, 77, 2, 77};
     ASSERT_TRUE(panel.create()) << database.messages();
     LoadedField::create_loads();
-    EXPECT_NEAR(ModelLoad::read(LoadedField::record("PANELP1.1", "1")).parts[0].values[plat], -2e4F, 1);
+    const LoadValues values = ModelLoad::read(LoadedField::record("PANELP1.1", "1")).parts[0].values;
+    EXPECT_NEAR(values[fx1], -143.15E6F * 0.015F * (0.4F + 0.6F * 2), 60);
+    EXPECT_NEAR(values[plat], -2e4F, 1);
 }
 
 TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
@@ -549,11 +553,13 @@ TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhateverIsNearItInAShip) {
     SampleModel cambered = girder;
     for (Vector& node : cambered.nodes) node[2] += 0.05 * (1 - (node[0] / 2 - 1) * (node[0] / 2 - 1));
 
-    const SampleModel panel = testing::sample_panel();
-    SampleModel second_plating = panel; // of two shells that go on beyond the field
+    SampleModel panel = testing::sample_panel();
+    panel.loads[1].pressure = 1e4;
+    SampleModel second_plating = panel; // of two shells that go on beyond the field, pressed from the other side
     for (const double x : {0.0, 1.6})
-        add_shell(second_plating, {x, 1, 0.1}, {x + 1.6, 1, 0.1}, {x + 1.6, 5, 0.1}, {x, 5, 0.1});
+        add_shell(second_plating, {x, 5, 0.1}, {x + 1.6, 5, 0.1}, {x + 1.6, 1, 0.1}, {x, 1, 0.1});
     SampleModel hopper = testing::sample_panel({.columns = 32, .rows = 28});
+    hopper.loads = panel.loads;
     for (int i = 0; i < 32; ++i) { // rises over the field by 45 degrees
         const double x = 0.1 * i;
         add_shell(hopper, {x, 2.8, 0}, {x + 0.1, 2.8, 0}, {x + 0.1, 2.73, 0.07}, {x, 2.73, 0.07});
@@ -1011,6 +1017,17 @@ TEST(TransferredLoads, SpreadTheForceOfEachMemberOverTheEdgesThatItCrosses) {
     expect_near(field.load("PANELP2.4", "2"), {-2.13E6F, -2.34E6F, -4.2E5F, -5.4E5F, 4.5E5F});
 }
 
+TEST(TransferredLoads, HaveTheShearForceOfBeamsInTheirPlating) {
+    for (const double code : {2, 3}) { // in the plating, then upright: in place of the moments that the file has
+        SampleModel model = testing::sample_panel();
+        model.damage = [&](const std::string& group, std::vector<double>& record) {
+            if (group == "RDFORCES") record[4] = code;
+        };
+        const float of_beams = code == 2 ? 2 * 1E4F / (2 * (3.2F + 0.7F)) : 0;
+        EXPECT_NEAR(LoadedField(model).load("PANELS1.2", "1")[fxy], 4.5E5F + of_beams, 20);
+    }
+}
+
 TEST(TransferredLoads, FailWhereAShellHasNoResultsOrNoThickness) {
     for (const bool silent : {true, false}) {
         SCOPED_TRACE(silent ? "no results" : "no thickness");
@@ -1168,6 +1185,8 @@ TEST(TransferredLoads, AreToldToLackWhatTheMeshHasInPlaceOfTypedMembers) {
         bool warns;
     } cases[] = {{testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, true},
                  {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 0.7F, 0, 0, 0.7F, 0}, {1}, {1, 1}, false},
+                 {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 1, 0, 0, 1, 0}, {1}, {0.2F, 0.8F}, false},
+                 {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 1, 0, 0, 1, 0}, {1}, {0.5F, 0.5F}, true},
                  {uneven, {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, true},
                  {plating, {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, false},
                  {testing::sample_girder(), {0, 0, 0, 4, 0, 0, 4, 2.4F, 0, 0, 2.4F, 0}, {1, 1}, {1}, true},
