@@ -530,6 +530,7 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         {"sel cap ap1.2 off\nprint code summ\nsel cap all on\n", "AP1.1", "no HKV result"},
         {"cre ass b unl 3.2 1.4 gir none stif none plat man .015 mat man s355\nprint code summ\ndel ass b\n",
          "1 selected Capacity Model has no load:\n   BP1.1\n", "AP1.1 under"},
+        {"disp code all ucmax\ncha cap ap1.1 plate-g t .012\nplot\n", "2 selected loads have no HKV result.\n", ""},
         {"def code-c mat 1.15\n", "", kept},
         {"def code-c mat 1.0\n", kept + "HKV.\n", ""},
         {"def code-c plt sls-c\n", "", kept}, // no check of HKV reads it
