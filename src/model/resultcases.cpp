@@ -54,11 +54,8 @@ void warn_of_turned_static_parts(const Combination& parts) {
         const bool is_static = part != -1 && fields.complex_flag.integer(part) == 0;
         if (is_static && std::remainder(parts.phases[i], 180.0F) != 0) turned.push_back(parts.names[i].str());
     }
-    if (turned.empty()) return;
-    Note note = {"Static loads have a phase angle here, and count for less:"};
-    for (const std::string& line : lines_of_names(turned)) note.push_back(line);
-    note.emplace_back("   Hint: 1,35 is the factor 1 and the angle 35. Decimals have a point.");
-    warn(note);
+    warn(note_about("Static loads have a phase angle here, and count for less:", lines_of_names(turned),
+                    {"   Hint: 1,35 is the factor 1 and the angle 35. Decimals have a point."}));
 }
 
 } // namespace

@@ -71,11 +71,8 @@ public:
                 }))
                 named.look_at(model.str(), assembly, changed_.contains(record));
         }
-        if (named.count() == 0) return;
-        Note note = lines_of_names(named.names());
-        note.insert(note.begin(), "Loads from stresses keep the former moments of their pressure:");
-        note.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
-        warn(note);
+        warn(note_about("Loads from stresses keep the former moments of their pressure:", lines_of_names(named.names()),
+                        {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."}));
     }
 
 private:

@@ -54,7 +54,6 @@ void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::spa
 
 void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
     const auto inform = [](const std::vector<std::string>& assemblies, const char* what) {
-        if (assemblies.empty()) return;
         for (const std::string& line : lines_of_names(assemblies, what)) quav::tell(0, line);
     };
     inform(unlocated, "UNLOCATED, their loads are typed");
@@ -76,10 +75,7 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
                     lines_of_names(beside_mesh), {"They get no loads from stresses."}),
          2);
     warn(note_of_other_assemblies(of_other_file, "and get no loads"), 2);
-    warn(note_about(std::to_string(failed_) + (failed_ == 1 ? " combined load" : " combined loads") +
-                        " COULD NOT BE CREATED.",
-                    failures),
-         2);
+    warn(note_about(counted(failed_, "combined load", "combined loads") + " COULD NOT BE CREATED.", failures), 2);
 }
 
 } // namespace quav

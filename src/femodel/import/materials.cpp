@@ -153,12 +153,8 @@ bool store(int record, const Material& material) {
 
 /// The checks go on with a strength that nobody gave.
 void warn_of_missing_strength(const std::vector<std::string>& materials) {
-    if (materials.empty()) return;
-    Note note = {"These materials have no yield strength on the results file:"};
-    for (const std::string& line : lines_of_names(materials)) note.push_back(line);
-    note.emplace_back("They count with E / 617.647, for steel 340 N/mm2.");
-    note.emplace_back("CHANGE MATERIAL gives them another.");
-    warn(note);
+    warn(note_about("These materials have no yield strength on the results file:", lines_of_names(materials),
+                    {"They count with E / 617.647, for steel 340 N/mm2.", "CHANGE MATERIAL gives them another."}));
 }
 
 void describe_parameters(int record) {
