@@ -98,6 +98,11 @@ bool bend_differently(const CapacityModel& a, const CapacityModel& b) {
            a.moment_factor_p != b.moment_factor_p;
 }
 
+/// Whether a member that was supported at its ends alone has become longer: the distance of the supports stays.
+bool outgrows_supports(const CapacityModel& former, const CapacityModel& now) {
+    return former.lateral_support == former.length && now.length > former.length;
+}
+
 enum class Member { stiffener, girder };
 
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.
@@ -138,6 +143,7 @@ bool put_parameter(std::span<const int> models, bool moment) {
         XSGRVC("RVECTOR", value.reals, 3, value.count, status);
 
     bool results_deleted = false;
+    std::vector<std::string> longer;
     LoadsWithPressure loads(moment);
     for (const int record : models) {
         const Text<16> model = fields.name.text<16>(record);
@@ -158,10 +164,13 @@ bool put_parameter(std::span<const int> models, bool moment) {
         } else {
             tell(0, {"Parameter", name, "changed for CM", model});
         }
+        if (is_member(former.type) && outgrows_supports(former, parameter.model())) longer.push_back(model.str());
         if (is_member(former.type) && (moment || bend_differently(former, parameter.model()))) loads.changed(record);
         if (delete_outdated_results(model, "ALL")) results_deleted = true;
     }
     loads.warn_of_others();
+    warn(note_about("Longer than the distance between their lateral supports:", lines_of_names(longer),
+                    {"Without supports in between change Ltx (of girders Lty) to their length."}));
     if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
     if (group == "MATERIAL") {
         update_plate_materials(models);

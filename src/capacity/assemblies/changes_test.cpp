@@ -116,6 +116,14 @@ TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
         EXPECT_TRUE(shows(database.messages(), "not accepted")) << none;
     }
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[3], .012F);
+    const auto keeps_supports = [&](float length) {
+        put("AS1.1", "PLATE-GEOMETRY", "lx", length, " ");
+        return shows(database.messages(), "distance between their lateral supports:\n          AS1.1\n");
+    };
+    EXPECT_FALSE(keeps_supports(1));
+    put("AS1.1", "STIFFENER-PARAMETERS", "Ltx", 1, " ");
+    EXPECT_TRUE(keeps_supports(2));
+    EXPECT_FALSE(keeps_supports(3)) << "has supports in between, and has been told";
     put("ALL", "STIFFENER-PARAMETERS", "SEND", 0, "SNIPED");
     EXPECT_EQ(values("BCM.SDA", "ABS1.1")[6], 1);
 
