@@ -172,6 +172,7 @@ bool put_parameter(std::span<const int> models, bool moment) {
     warn(note_about("Longer than the distance between their lateral supports:", lines_of_names(longer),
                     {"Without supports in between change Ltx (of girders Lty) to their length."}));
     if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
+    if (group == "PLATE-GEOMETRY" && (name == "lx" || name == "ly")) warn_of_plate_size(models);
     if (group == "MATERIAL") {
         update_plate_materials(models);
         warn_of_stronger_panels(models);

@@ -249,6 +249,15 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     EXPECT_TRUE(shows(
         told, "plate thickness than their neighbours now:\n                  AG1 t1\n                  AS1.1 t2\n"));
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[4], .015F) << "a parameter of its own";
+
+    for (const auto& [side, named] :
+         {std::pair{"ly", "AS1.1 ly2\n"}, {"lx", "AG1 lx1\n                  AS1.1 lx ly2\n"}}) {
+        change("PPVALS", "AP1.2").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", side);
+        XSPREA("RVALUE", 9, status);
+        CHGBCM();
+        EXPECT_TRUE(
+            shows(database.messages(), "size than their neighbours now:\n                  " + std::string(named)));
+    }
 }
 
 TEST(ModelChanges, OfAWideDeckNameAllMembersBesideItsPlates) {

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <optional>
@@ -36,10 +37,13 @@ struct Least {
     float t = std::numeric_limits<float>::max();
     float E = std::numeric_limits<float>::max();
     float fy = std::numeric_limits<float>::max();
+    float length = 0; ///< the largest
+    float width = 0;  ///< the largest
 };
 
 Least operator&(const Least& a, const Least& b) {
-    return {std::min(a.t, b.t), std::min(a.E, b.E), std::min(a.fy, b.fy)};
+    return {std::min(a.t, b.t), std::min(a.E, b.E), std::min(a.fy, b.fy), std::max(a.length, b.length),
+            std::max(a.width, b.width)};
 }
 
 /// A model with the plates before and after it; for a panel all plates are before it.
@@ -59,7 +63,7 @@ Least least_of(TextIn assembly, const Plates& plates) {
         const int record = plate(assembly, plates.field, k);
         if (record == -1) break;
         const CapacityModel model = CapacityModel::read(record);
-        least = least & Least{model.thickness, model.material.E, model.material.fy};
+        least = least & Least{model.thickness, model.material.E, model.material.fy, model.length, model.width};
     }
     return least;
 }
@@ -181,6 +185,25 @@ void warn_of_plate_thickness(std::span<const int> changed) {
         if (!parameters.empty()) others.push_back(name + parameters);
     }
     warn_of_others("plate thickness", others);
+}
+
+void warn_of_plate_size(std::span<const int> changed) {
+    const auto differ = [](float a, float b) { return std::abs(a - b) > 1e-3F * b; };
+    std::vector<std::string> others;
+    for (const auto& [name, member] : members_beside(changed)) {
+        const auto& [model, before, after] = member;
+        std::string parameters;
+        if (model.type == ModelType::STF) {
+            if (differ(model.length, std::max(before.length, after.length))) parameters = " lx";
+            if (differ(model.spacing_before, before.width)) parameters += " ly1";
+            if (differ(model.spacing_after, after.width)) parameters += " ly2";
+        } else if (model.type == ModelType::GIR) {
+            if (differ(model.spacing_before, before.length)) parameters = " lx1";
+            if (differ(model.spacing_after, after.length)) parameters += " lx2";
+        }
+        if (!parameters.empty()) others.push_back(name + parameters);
+    }
+    warn_of_others("plate size", others);
 }
 
 void warn_of_sections(std::span<const int> changed) {

@@ -11,9 +11,10 @@ namespace quav {
 /// of those that had others. No command changes these values, so they must follow the plates.
 void update_plate_materials(std::span<const int> changed);
 
-// Plate thicknesses, sections and the steel of whole panels are parameters of each model, which the user changes
-// himself. These tell him which models have others now than their neighbours.
+// Sizes and thicknesses of plates, sections and the steel of whole panels are parameters of each model, which the user
+// changes himself. These tell him which models have others now than their neighbours.
 void warn_of_plate_thickness(std::span<const int> changed);
+void warn_of_plate_size(std::span<const int> changed);
 void warn_of_sections(std::span<const int> changed);
 /// A panel of weaker steel than its members and plates is on the safe side.
 void warn_of_stronger_panels(std::span<const int> changed);
