@@ -346,17 +346,19 @@ TEST(TransferredLoads, AreThoseOfAllSuperelementsInAField) {
     first.loads[1].pressure = 1e4;
     SampleModel second = first; // where all is twice as high
     second.loads[1].pressure = 2e4;
-    second.loads[1].stress = [](const Vector&) { return std::array{-286.3e6, -20e6, 0.0, 0.0, 0.0, 0.0}; };
+    second.loads[1].stress = [](const Vector&) { return std::array{-286.3e6, -40e6, 0.0, 0.0, 0.0, 0.0}; };
     second.in_ship.origin = {3.2, 0, 0};
     testing::ReadModel database;
     testing::save_models({first, second}, "TWO.VQN");
     database.read("TWO");
     Panel panel;
-    panel.nodes = {2, 5, 3, 5, 3, 77, 2, 77};
+    panel.nodes = {2, 1, 3, 9, 3, 81, 2, 73};
     ASSERT_TRUE(panel.create()) << database.messages();
     LoadedField::create_loads();
     const LoadValues values = ModelLoad::read(LoadedField::record("PANELP1.1", "1")).parts[0].values;
     EXPECT_NEAR(values[fx1], -143.15E6F * 0.015F * (0.4F + 0.6F * 2), 60);
+    EXPECT_NEAR(values[fy1], -3E5F * 0.75F, 20); // straight, with the mean and the moment of 1 and 2
+    EXPECT_NEAR(values[fy2], -3E5F * 2.25F, 20);
     EXPECT_NEAR(values[plat], -2e4F, 1);
 }
 
@@ -1124,6 +1126,40 @@ TEST(TransferredLoads, AreFoundWhereAnEdgeRunsJustBesideThePlating) {
         EXPECT_EQ(testing::shows(told, "3 stiffener(s) left out"), !near) << told;
         if (!near) continue;
         EXPECT_NEAR(field.load("PANELS1.1", "1")[fx1], -3.0E6F, 2000);
+    }
+}
+
+TEST(TransferredLoads, AreFoundWhereBeamsEndJustInsideAnEdge) {
+    SampleModel model = testing::sample_panel({.beyond = 1});
+    std::erase_if(model.elements, [&](const SampleModel::Element& e) {
+        const double x = model.nodes[static_cast<std::size_t>(e.nodes[0])][0];
+        return e.type == 15 && (x < -0.1 || x > 3.1);
+    });
+    const std::array<Vector, 4> corners = {{{-0.0015, 0, 0}, {3.2015, 0, 0}, {3.2015, 2.8, 0}, {-0.0015, 2.8, 0}}};
+    for (const Vector& corner : corners) model.node(corner); // without elements
+    LoadedField field(model, corners);
+    EXPECT_NEAR(field.load("PANELS1.1", "1")[fx1], -3.0E6F, 2000);
+}
+
+TEST(TransferredLoads, OfWholePanelsHaveTheForcesOfWebsAtBothEnds) {
+    for (const bool girder : {false, true}) {
+        SampleModel model = testing::sample_panel();
+        std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+        for (const double y : {0.7, 1.4, 2.1})
+            for (int i = 0; i < 8; ++i) {
+                const double x = 0.4 * i;
+                model.elements.push_back({24,
+                                          {model.node({x, y, 0}), model.node({x + 0.4, y, 0}),
+                                           model.node({x + 0.4, y, -0.2}), model.node({x, y, -0.2})},
+                                          1});
+            }
+        for (int row = 0; girder && row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101});
+        model.loads[1].stress = [](const Vector& at) {
+            return std::array{-50e6 - 10e6 * at[0], 0.0, 0.0, 0.0, 0.0, 0.0};
+        };
+        LoadedField field(model, panel_corners, "API");
+        const float area = 0.015F + 3 * 0.2F * 0.015F / 2.8F; // in a width of 1 m
+        EXPECT_NEAR(field.load(girder ? "PANELO" : "PANELU", "1")[fx1], -(0.4F * 50E6F + 0.6F * 82E6F) * area, 100);
     }
 }
 
