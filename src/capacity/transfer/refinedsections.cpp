@@ -346,6 +346,93 @@ SectionReference create_section(TextIn type, std::span<const float> dimensions,
     return {-n, n};
 }
 
+/// A member of shells where a section crosses it: lines through its web, flange and plating. Their sides are those of
+/// the place.
+struct WebMember {
+    LaidLine web;
+    LaidLine flange_along, flange_against;
+    FlangeBeam beam; ///< in place of both
+    LaidLine plate_against, plate_along;
+
+    bool has_flange_of_shells() const { return flange_along.record != -1 || flange_against.record != -1; }
+    bool has_flange_on_one_side() const { return (flange_along.record != -1) != (flange_against.record != -1); }
+};
+
+/// None where there is no web.
+std::optional<WebMember> lay_lines(const SectionPlace& place, float depth) {
+    const Vector3 y = place.across();
+    WebMember member;
+    member.web = QVCLIN(place, {place.at, -place.n, depth, place.along, true});
+    const LaidLine& web = member.web;
+    if (web.record == -1) return std::nullopt;
+    // Whatever the tolerance, the plating is no flange of a low web, and the flange of a girder none of a stiffener.
+    const float reach = web.length / 2;
+    const float at_edge = web.length / 10;
+    member.flange_along = QVCLIN(place, {web.end, y, place.along, at_edge, true});
+    member.flange_against = QVCLIN(place, {web.end, -y, place.against, at_edge, true});
+    drop_sliver(member.flange_along, member.flange_against);
+    if (!member.has_flange_of_shells()) member.beam = FNDPNT(place, web.end, at_edge);
+    member.plate_against = QVCLIN(place, {place.at, -y, place.against, reach, false});
+    member.plate_along = QVCLIN(place, {place.at, y, place.along, reach, false});
+    return member;
+}
+
+RefinedSection section_of(const WebMember& member, const SectionPlace& place) {
+    const auto& [web, flange_along, flange_against, beam, plate_against, plate_along] = member;
+    RefinedSection section;
+    section.start = place.at;
+    section.stop = web.end;
+    section.plate = plate_against.thickness * place.against + plate_along.thickness * place.along;
+    section.web = web.area();
+    section.flange = flange_along.area() + flange_against.area() + beam.width * beam.thickness;
+    section.area = section.plate + section.web + section.flange;
+    section.centroid = -web.length * (section.web + 2 * section.flange) / (2 * section.area);
+    section.lines = {plate_against.record, plate_along.record, web.record};
+    for (const LaidLine& flange : {flange_along, flange_against})
+        if (flange.record != -1) section.lines.push_back(flange.record);
+    section.beam = beam.point;
+    return section;
+}
+
+/// Makes an L section, an I section without an upper flange, or a flat bar.
+SectionReference create_section(const WebMember& member) {
+    const auto& [web, flange_along, flange_against, beam, plate_against, plate_along] = member;
+    const float hw = web.length;
+    const float tw = web.thickness;
+    const float width = flange_along.length + flange_against.length + beam.width;
+    if (member.has_flange_on_one_side()) {
+        const float tf = flange_along.thickness + flange_against.thickness;
+        const float side = flange_against.record != -1 ? 1 : 0;
+        return create_section("GLSEC", std::array{hw, tw, width, tf, 1.0F, 1.0F, side, 0.0F, 0.0F}, SPLSEC);
+    }
+    if (member.has_flange_of_shells() || beam.point != -1) {
+        const float of_shells = std::min(flange_along.thickness, flange_against.thickness);
+        const float tf = beam.point != -1 ? beam.thickness : of_shells;
+        return create_section("GIORH", std::array{hw, tw, 0.0F, 0.0F, width, tf, 1.0F, 1.0F, 0.0F, 0.0F, 0.0F}, SPIORH);
+    }
+    return create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
+}
+
+/// Tells where a member may be weaker than its section.
+void warn_where_weaker(const WebMember& member, const SectionPlace& place, bool web_goes_on) {
+    for (const LaidLine& part : {member.web, member.flange_along, member.flange_against}) {
+        if (!is_thinner(part.thinnest, part.thickness)) continue;
+        MSGPUT("WARNING: Some shells of this section are thinner than it:");
+        MSGARE(1, part.thinnest, "Pretty", 0);
+        MSGUSE(1);
+    }
+    if (web_goes_on) {
+        MSGPUT("WARNING: The web of this section goes on below its height of");
+        MSGARE(1, member.web.length, "Pretty", 0);
+        MSGPUT("         Is it a bulkhead? What is below does not count.");
+        MSGUSE(1);
+    }
+    constexpr float nearly = 0.99F;
+    if (member.flange_along.length > nearly * place.along || member.flange_against.length > nearly * place.against)
+        tell_lines(1, {"WARNING: The flange of this section is as wide as the plating.",
+                       "         Is it the next deck? The member seems stronger than it is."});
+}
+
 } // namespace
 
 int QVCSRS(const SectionPlace& asked, int element, SectionReference& reference) {
@@ -387,66 +474,13 @@ bool has_web(const SectionPlace& asked, float height) {
 
 int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) {
     const SectionPlace place = on_plating(asked);
-    const Vector3 y = place.across();
     const WebDepth deep = web_depth(place);
-    const LaidLine web = QVCLIN(place, {place.at, -place.n, deep.depth, place.along, true});
-    if (web.record == -1) return -1;
-    // Whatever the tolerance, the plating is no flange of a low web, and the flange of a girder none of a stiffener.
-    const float reach = web.length / 2;
-    const float at_edge = web.length / 10;
-    LaidLine flange_along = QVCLIN(place, {web.end, y, place.along, at_edge, true});
-    LaidLine flange_against = QVCLIN(place, {web.end, -y, place.against, at_edge, true});
-    drop_sliver(flange_along, flange_against);
-    const bool shells = flange_along.record != -1 || flange_against.record != -1;
-    const FlangeBeam beam = shells ? FlangeBeam{} : FNDPNT(place, web.end, at_edge);
-    const LaidLine plate_against = QVCLIN(place, {place.at, -y, place.against, reach, false});
-    const LaidLine plate_along = QVCLIN(place, {place.at, y, place.along, reach, false});
-
-    RefinedSection section;
-    section.start = place.at;
-    section.stop = web.end;
-    section.plate = plate_against.thickness * place.against + plate_along.thickness * place.along;
-    section.web = web.area();
-    section.flange = flange_along.area() + flange_against.area() + beam.width * beam.thickness;
-    section.area = section.plate + section.web + section.flange;
-    section.centroid = -web.length * (section.web + 2 * section.flange) / (2 * section.area);
-    section.lines = {plate_against.record, plate_along.record, web.record};
-    for (const LaidLine& flange : {flange_along, flange_against})
-        if (flange.record != -1) section.lines.push_back(flange.record);
-    section.beam = beam.point;
-    const int record = store(section);
+    const std::optional<WebMember> member = lay_lines(place, deep.depth);
+    if (!member) return -1;
+    const int record = store(section_of(*member, place));
     if (!create || record == -1) return record;
-
-    const float width = flange_along.length + flange_against.length + beam.width;
-    const float hw = web.length;
-    const float tw = web.thickness;
-    if (shells && section.lines.size() == 4) {
-        const float tf = flange_along.thickness + flange_against.thickness;
-        const float side = flange_against.record != -1 ? 1 : 0;
-        reference = create_section("GLSEC", std::array{hw, tw, width, tf, 1.0F, 1.0F, side, 0.0F, 0.0F}, SPLSEC);
-    } else if (shells || beam.point != -1) {
-        const float tf = shells ? std::min(flange_along.thickness, flange_against.thickness) : beam.thickness;
-        reference =
-            create_section("GIORH", std::array{hw, tw, 0.0F, 0.0F, width, tf, 1.0F, 1.0F, 0.0F, 0.0F, 0.0F}, SPIORH);
-    } else {
-        reference = create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
-    }
-    for (const LaidLine& part : {web, flange_along, flange_against}) {
-        if (!is_thinner(part.thinnest, part.thickness)) continue;
-        MSGPUT("WARNING: Some shells of this section are thinner than it:");
-        MSGARE(1, part.thinnest, "Pretty", 0);
-        MSGUSE(1);
-    }
-    if (deep.goes_on) {
-        MSGPUT("WARNING: The web of this section goes on below its height of");
-        MSGARE(1, hw, "Pretty", 0);
-        MSGPUT("         Is it a bulkhead? What is below does not count.");
-        MSGUSE(1);
-    }
-    constexpr float nearly = 0.99F;
-    if (flange_along.length > nearly * place.along || flange_against.length > nearly * place.against)
-        tell_lines(1, {"WARNING: The flange of this section is as wide as the plating.",
-                       "         Is it the next deck? The member seems stronger than it is."});
+    reference = create_section(*member);
+    warn_where_weaker(*member, place, deep.goes_on);
     return record;
 }
 
