@@ -100,6 +100,18 @@ struct Run {
 
     bool complete() const { return start != -1 && middle != -1 && end != -1; }
 };
+/// A beam or a web that runs along the members, in the field's coordinates.
+struct Piece {
+    int element;
+    bool web;
+    float position; ///< across the members, -1 to 1
+    float low;      ///< along them
+    float high;
+
+    float length_inside() const { return std::min(high, 1.0F) - std::max(low, -1.0F); }
+    bool is_inside() const { return length_inside() > model_tolerances().parameter; }
+    bool reaches(float place, float beyond = 0) const { return low - beyond <= place && place <= high + beyond; }
+};
 /// A line of elements across a field, perhaps from edge to edge.
 struct MemberLine {
     float position = 0; ///< across the member, -1 to 1
@@ -111,6 +123,26 @@ struct MemberLine {
     float length_inside = 0; ///< of these together; the field is 2 long
     float web_length = 0;    ///< of the webs among them
     Run member{};            ///< what it is made of
+
+    void add(const Piece& piece) {
+        const float near = model_tolerances().parameter;
+        low = std::min(low, piece.low);
+        high = std::max(high, piece.high);
+        if (piece.is_inside()) {
+            ++elements;
+            length_inside += piece.length_inside();
+            if (piece.web) web_length += piece.length_inside();
+        }
+        Run& run = piece.web ? webs : beams;
+        if (piece.reaches(near - 1)) run.start = piece.element;
+        if (piece.reaches(1 - near)) run.end = piece.element;
+        // Two may meet in the middle, but for rounding.
+        if (piece.reaches(0) || (run.middle == -1 && piece.reaches(0, near))) run.middle = piece.element;
+    }
+    bool goes_from_edge_to_edge() const {
+        const float edge = 1 - model_tolerances().parameter;
+        return member.complete() && low <= -edge && high >= edge;
+    }
 };
 /// What runs along the members of a field.
 struct MemberLines {
@@ -200,14 +232,22 @@ Run member_in(const MemberLine& line, const Field& field) {
             either(line.beams.end, line.webs.end)};
 }
 
+/// Whether two places across a field are one.
+bool same_place(float a, float b) {
+    return std::abs(a - b) < model_tolerances().parameter;
+}
+
+/// The line at a place across the members, made when there is none.
+MemberLine& line_at(std::vector<MemberLine>& lines, float position) {
+    const auto found =
+        std::ranges::find_if(lines, [&](const MemberLine& line) { return same_place(line.position, position); });
+    return found != lines.end() ? *found : lines.emplace_back(MemberLine{position});
+}
+
 /// Looks for members among beams in the plating and webs on one side of it; on the other side for webs alone.
 MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Side side) {
-    const float tr = model_tolerances().parameter;
-    const float lo = -1 + tr;
-    const float hi = 1 - tr;
-    const float beside_edge = std::min(0.99F, hi); // what is nearer to the edge belongs to it
+    const float beside_edge = std::min(0.99F, 1 - model_tolerances().parameter); // what is nearer belongs to the edge
     MemberLines found;
-    std::vector<MemberLine>& lines = found.members;
     std::vector<int> elements = field.elements(mesh, 2);
     if (side == Side::of_members) {
         const std::vector<int> beams = field.elements(mesh, 1);
@@ -221,54 +261,32 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         std::array<float, 2> along = {extent->low.xi, extent->high.xi};
         std::array<float, 2> across = {extent->low.eta, extent->high.eta};
         if (girders) std::swap(along, across);
-        const float position = (across[0] + across[1]) / 2;
-        if (along[0] == along[1] || std::abs(position) >= beside_edge) continue;
-        const float length_inside = std::min(along[1], 1.0F) - std::max(along[0], -1.0F);
-        const bool inside = length_inside > tr;
-        const float angle = std::atan2(across[1] - across[0], along[1] - along[0]);
-        if (std::max(angle, extent->lean) > model_tolerances().angle) {
-            found.strays += inside && angle < nearly;
-            continue;
-        }
-
-        auto line =
-            std::ranges::find_if(lines, [&](const MemberLine& l) { return std::abs(l.position - position) < tr; });
-        if (line == lines.end()) line = lines.insert(lines.end(), MemberLine{position});
-        line->low = std::min(line->low, along[0]);
-        line->high = std::max(line->high, along[1]);
-        line->elements += inside;
         const bool web = stressed_dimension(mesh.element(e).type) == 2;
-        if (inside) line->length_inside += length_inside;
-        if (inside && web) line->web_length += length_inside;
-        Run& run = web ? line->webs : line->beams;
-        const auto reaches = [&](float place, float beyond = 0) {
-            return along[0] - beyond <= place && place <= along[1] + beyond;
-        };
-        if (reaches(lo)) run.start = e;
-        if (reaches(0) || (run.middle == -1 && reaches(0, tr))) run.middle = e; // two may meet there, but for rounding
-        if (reaches(hi)) run.end = e;
+        const Piece piece = {e, web, (across[0] + across[1]) / 2, along[0], along[1]};
+        if (piece.low == piece.high || std::abs(piece.position) >= beside_edge) continue;
+        const float angle = std::atan2(across[1] - across[0], along[1] - along[0]);
+        if (std::max(angle, extent->lean) > model_tolerances().angle)
+            found.strays += piece.is_inside() && angle < nearly;
+        else
+            line_at(found.members, piece.position).add(piece);
     }
-    std::erase_if(lines, [&](MemberLine& l) {
-        l.member = member_in(l, field);
-        if (l.member.complete() && l.low <= lo && l.high >= hi) return false;
+    std::erase_if(found.members, [&](MemberLine& line) {
+        line.member = member_in(line, field);
+        if (line.goes_from_edge_to_edge()) return false;
         constexpr float half_the_field = 1;
-        if (l.length_inside > half_the_field)
+        if (line.length_inside > half_the_field)
             ++found.cut_short;
         else
-            found.strays += l.elements;
+            found.strays += line.elements;
         return true;
     });
-    std::ranges::sort(lines, {}, &MemberLine::position);
+    std::ranges::sort(found.members, {}, &MemberLine::position);
     return found;
 }
 
 /// Whether beams of the results file have the same dimensions.
 bool same_section(const SectionReference& a, const SectionReference& b) {
     return a == b || section_on_file(a[0], a[1]) == section_on_file(b[0], b[1]);
-}
-
-bool same_place(float a, float b) {
-    return std::abs(a - b) < model_tolerances().parameter;
 }
 
 /// How many members the current scope lacks: one that was chosen by a plane has no webs.
