@@ -11,6 +11,7 @@
 #include "services/math/vectors.h"
 #include "services/output/messages.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <set>
@@ -48,11 +49,22 @@ std::vector<float> coefficients(int dimension, const ResultGrid& grid, float xi,
     return {};
 }
 
+/// Position of a component in a tensor; -1 for one that no point uses. Forces and moments have the codes of their place
+/// in two matrices, read row by row.
+int position_of(int code, bool forces, ResultKind kind) {
+    if (!forces) return code >= 1 && code <= 6 ? code - 1 : -1;
+    constexpr std::array force_codes = {1, 5, 9, 2, 3, 6};
+    constexpr std::array moment_codes = {10, 14, 18, 11, 12, 15};
+    return INTPOS(code, 6, kind == ResultKind::forces ? force_codes : moment_codes) - 1;
+}
+
 /// An element's results in one resultcase, as the file has them.
 struct ElementResults {
     ResultRecord record;
-    std::vector<int> codes; ///< of the components at each point
-    int set = 0;            ///< of result points
+    std::vector<int> codes;          ///< of the components at each point
+    std::array<bool, 6> known{};     ///< which components of a tensor these are
+    std::array<bool, 6> of_moment{}; ///< the same for a beam's moments
+    int set = 0;                     ///< of result points
     bool forces = false;
     bool read = false;
 };
@@ -95,6 +107,12 @@ ElementResults read_results(const ResultPoint& point, int resultcase) {
     results.set = *set;
     results.codes = component_codes(point.superelement, results.forces, *type);
     results.read = !results.codes.empty();
+    for (const int code : results.codes)
+        for (const ResultKind kind : {ResultKind::forces, ResultKind::moments}) {
+            const int position = position_of(code, results.forces, kind);
+            std::array<bool, 6>& known = kind == ResultKind::forces ? results.known : results.of_moment;
+            if (position >= 0) known[static_cast<std::size_t>(position)] = true;
+        }
     return results;
 }
 
@@ -107,15 +125,6 @@ const ElementResults& results_of(const ResultPoint& point, int resultcase) {
         kept.elements.try_emplace((std::int64_t{point.superelement} << 32) + point.element, ElementResults{});
     if (fresh) place->second = read_results(point, resultcase);
     return place->second;
-}
-
-/// Position of a component in a tensor; -1 for one that no point uses. Forces and moments have the codes of their place
-/// in two matrices, read row by row.
-int position_of(int code, bool forces, ResultKind kind) {
-    if (!forces) return code >= 1 && code <= 6 ? code - 1 : -1;
-    constexpr std::array force_codes = {1, 5, 9, 2, 3, 6};
-    constexpr std::array moment_codes = {10, 14, 18, 11, 12, 15};
-    return INTPOS(code, 6, kind == ResultKind::forces ? force_codes : moment_codes) - 1;
 }
 
 /// R = B' S B for a symmetric S.
@@ -153,6 +162,18 @@ std::optional<Tensor> values_at(const ElementResults& results, ResultKind kind, 
     return tensor;
 }
 
+/// Whether the file has the components that count. An analysis may store some alone, and the others are not 0.
+bool has_components(const ElementResults& results, const ResultPoint& point, ResultKind kind) {
+    constexpr std::size_t xx = 0, yy = 1, xy = 3, xz = 4;
+    if (stressed_dimension(point.type) == 2) return results.known[xx] && results.known[yy] && results.known[xy];
+    if (kind == ResultKind::forces) return results.known[xx];
+    // The moment in the web has a part about each axis when the beam is turned about itself.
+    constexpr std::size_t from_y_to_z = 5;
+    const auto upright = [](const Matrix3& turn) { return std::abs(turn[from_y_to_z]) < 0.1F; };
+    const ResultPoint::Set& set = point.sets[static_cast<std::size_t>(results.set - 1)];
+    return results.of_moment[xy] && (results.of_moment[xz] || std::ranges::all_of(set.turns, upright));
+}
+
 /// Real (part 0) or imaginary (part 1) results at a point.
 std::optional<Tensor> part_of_results(const ResultPoint::Set& set, const ElementResults& results, ResultKind kind,
                                       int part, int parts) {
@@ -181,6 +202,7 @@ std::optional<Tensor> part_of_results(const ResultPoint::Set& set, const Element
 std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
     const ElementResults& results = results_of(point, resultcase);
     if (!results.read || results.set < 1 || results.set > static_cast<int>(point.sets.size())) return std::nullopt;
+    if (!has_components(results, point, kind)) return std::nullopt;
     float factor = point.factor;
     if (stressed_dimension(point.type) == 1 && !results.forces) {
         if (kind == ResultKind::moments || point.area <= 0) return std::nullopt;

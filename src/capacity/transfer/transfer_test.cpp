@@ -1067,6 +1067,38 @@ TEST(TransferredLoads, AreToldToLackTheMomentsOfBeamsWithoutResults) {
     EXPECT_EQ(field.load("PANELS1.1", "1")[Mbend], 0);
 }
 
+TEST(TransferredLoads, AreNotMadeOfComponentsThatTheFileLacks) {
+    constexpr int beam = 15;
+    const auto other_code = [](const char* types, std::size_t component, double code) {
+        return [=](const std::string& group, std::vector<double>& record) {
+            if (group == types && record[1] == 1) record[2 + component] = code;
+        };
+    };
+    const auto rolled = [](const std::string& group, std::vector<double>& record) {
+        if (group != "RDPOINTS" || record[4] != beam) return;
+        constexpr std::array across = {0.0, 0.0, 1.0, 0.0, -1.0, 0.0}; // y and z of beams along x
+        std::ranges::copy(across, record.end() - across.size());
+    };
+    const struct {
+        const char* what;
+        testing::ResultsFileDamage damage;
+        bool plates;
+        bool stiffeners;
+    } cases[] = {{"no shear", other_code("RDSTRESS", 3, 3), false, false},
+                 {"no moment", other_code("RDFORCES", 2, 13), true, true},
+                 {"only the moment about the other axis", rolled, true, true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        SampleModel model = testing::sample_panel();
+        model.damage = c.damage;
+        LoadedField field(model);
+        const std::string told = field.database.messages();
+        EXPECT_EQ(field.record("PANELP1.1", "1") != -1, c.plates) << told;
+        EXPECT_EQ(field.record("PANELS1.1", "1") != -1, c.stiffeners) << told;
+        EXPECT_EQ(testing::shows(told, "has no bending moments: the results file lacks them."), c.stiffeners) << told;
+    }
+}
+
 TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     SampleModel model = testing::sample_panel();
     model.elements.erase(model.elements.begin()); // at the first corner
