@@ -86,5 +86,6 @@ TEST(DefineDialogue, SortsByAParameterOfTheCode) {
     sorts("par ucl\n", "PARAMETER CVASRT=UClat IVASRT=0 RVASRT=0.0");
     sorts("par;\n", "PARAMETER CVASRT=UClat IVASRT=0 RVASRT=0.0");
     sorts("order dec\n", "ORDER CVASRT=DECREASING IVASRT=0 RVASRT=0.0");
+    sorts("worst;\n", "WORST-RES CVASRT=ALL-RESULTS IVASRT=0 RVASRT=0.0");
     sorts("worst worst\n", "WORST-RES CVASRT=WORST-RES IVASRT=0 RVASRT=0.0");
 }

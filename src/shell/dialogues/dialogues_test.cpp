@@ -8,7 +8,7 @@ using quav::testing::shows;
 TEST(ViewDialogue, GivesPositionsAnglesAndPickedPoints) {
     Dialogue view({"ROTAOPT", "ZOOMOPT", "XMODEL", "YMODEL", "ZMODEL", "RX", "RY", "RZ", "ANGLE", "XNDC1", "YNDC1",
                    "XNDC2", "YNDC2"});
-    EXPECT_EQ(view.run(MCVIEW, "rotate z-axis 30\n"),
+    EXPECT_EQ(view.run(MCVIEW, "\nz-axis 30\n"),
               (Answers{"QUAV+VIEW+ROTA ROTAOPT=Z-AXIS ANGLE=30.0", "QUAV+DISP+CURR ROTAOPT=Z-AXIS ANGLE=30.0"}));
     EXPECT_EQ(view.run(MCVIEW, "rotate up\n\n")[0], "QUAV+VIEW+ROTA ROTAOPT=UP ANGLE=0.0"); // another question
     EXPECT_EQ(view.run(MCVIEW, "\nto 90 0 .5\n")[0], "QUAV+VIEW+ROTA ROTAOPT=TO RX=90.0 RY=0.0 RZ=0.5");
