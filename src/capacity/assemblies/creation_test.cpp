@@ -222,6 +222,35 @@ TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
     }
 }
 
+TEST(Assemblies, TellWhenStiffenersAreHigherThanTheirGirders) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    int status = 0;
+    MANSEC("CREATE", "HIGH", "GLSEC", 8, 8, std::array{.4F, .012F, .09F, .015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    const struct {
+        std::vector<std::string> girders, stiffeners;
+        bool warns;
+    } cases[] = {{{"L250"}, {"HIGH", "HIGH"}, true},
+                 {{"L250"}, {"L250", "HIGH"}, false},
+                 {{"HIGH"}, {"L250", "L250"}, false},
+                 {{}, {"HIGH"}, false}};
+    std::string name = "A";
+    for (const auto& [girders, stiffeners, warns] : cases) {
+        testing::Panel panel;
+        panel.name = name;
+        panel.lengths = {6, 4};
+        panel.girders = Reals(girders.size() + 1, 1);
+        panel.stiffeners.assign(panel.girders.size(), Reals{1, 1});
+        panel.girder_sections = girders;
+        panel.stiffener_sections = stiffeners;
+        database.messages();
+        ASSERT_TRUE(panel.create());
+        const std::string warning = "WARNING: The stiffeners of " + name + " are higher than its girders.";
+        EXPECT_EQ(count(database.messages(), warning.c_str()), warns) << name;
+        ++name[0];
+    }
+}
+
 TEST(Assemblies, ConstantStiffenersAreRepeatedInEveryGirderField) {
     testing::ModelDatabase database;
     testing::create_material_and_section();

@@ -2,6 +2,7 @@
 
 #include "capacity/assemblies/creators.h"
 #include "database/records.h"
+#include "model/counts.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
@@ -9,6 +10,26 @@
 #include <algorithm>
 
 namespace quav {
+namespace {
+
+/// Girders carry the stiffeners. Where corners begin at another edge, both change places, and a girder seems to be as
+/// short as the stiffeners are apart.
+void warn_of_turned_field(const Assembly& assembly) {
+    if (assembly.girders.empty()) return;
+    const auto height = [](const Member& member) { return member.section.hw; };
+    const float highest = height(std::ranges::max(assembly.girders, {}, height));
+    bool any = false;
+    for (const GirderField& field : assembly.fields)
+        for (const Member& stiffener : field.stiffeners) {
+            if (height(stiffener) <= highest) return;
+            any = true;
+        }
+    if (any)
+        warn({"The stiffeners of " + assembly.name.str() + " are higher than its girders.",
+              "         Stiffeners run along x: from the first corner to the second."});
+}
+
+} // namespace
 
 void BCMGEN(TextIn name, int& status) {
     tell_lines(0, {" ", "Creation of Basic Capacity Models", "================================="});
@@ -33,6 +54,7 @@ void BCMGEN(TextIn name, int& status) {
         for (int k = 1; k <= static_cast<int>(field.plates.size()) && !database_full(); ++k) BCMPLT(*assembly, f, k);
     }
 
+    warn_of_turned_field(*assembly);
     const DesignCode* code = find_design_code(design_code());
     if (database_full() || code == nullptr || !code->checks(ModelType::OSP)) return;
     const bool stiffened =
