@@ -438,16 +438,62 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         return std::array{0.0, -80e6 * (1 + 2 * at[2]) * (1 + at[1] / 2.4), 0.0, 0.0, 0.0, 0.0};
     };
     model.loads[0].imaginary = 0.5;
-    model.thicknesses.insert(model.thicknesses.end(), {0.008, 0.016}); // beside the girder, 0.012 on an average
+    model.thicknesses.insert(model.thicknesses.end(), {0.008, 0.016}); // beside the girder: 0.5 and 1 m
     for (SampleModel::Element& e : model.elements)
         if (e.geometry == 1) e.geometry = model.nodes[static_cast<std::size_t>(e.nodes[0])][0] < 1.9 ? 4 : 5;
-    LoadedField field(model, girder_corners);
+    LoadedField field(model, {{{1, 0, 0}, {4, 0, 0}, {4, 2.4, 0}, {1, 2.4, 0}}});
     const auto [fixed, real, imaginary] = ModelLoad::read(field.record("PANELG1", "1")).parts;
-    EXPECT_NEAR(real.values[fy1], (0.4F + 0.6F * 2) * -80E6F * (0.012F + 0.0025F / 2), 500);
+    EXPECT_NEAR(real.values[fy1], (0.4F + 0.6F * 2) * -80E6F * (0.5F * 0.008F + 0.016F + 0.0025F) / 1.5F, 500);
     for (const auto& [moment, factor] : {std::pair(Mbend1, 1.0F), {Mbmid, 1.5F}, {Mbend2, 2.0F}})
-        EXPECT_NEAR(real.values[moment], factor * 1.75455E5F, 200);
+        EXPECT_NEAR(real.values[moment], factor * 1.68391E5F, 200);
     for (const LoadComponent c : {LoadComponent(fy1), LoadComponent(Mbend1), LoadComponent(Mbmid)})
         EXPECT_NEAR(imaginary.values[c], real.values[c] / 2, 10);
+}
+
+TEST(TransferredLoads, HaveTheForcesOfAllLayersOfAWeb) {
+    using testing::operator+;
+    using testing::operator*;
+    SampleModel model = testing::sample_girder(true);
+    constexpr int layered = 9; // no thickness of the file
+    for (SampleModel::Element& e : model.elements) {
+        if (e.geometry != 2) continue;
+        std::vector<int> ring; // with nodes within the sides
+        for (std::size_t i = 0; i < 4; ++i) {
+            const Vector a = model.nodes[static_cast<std::size_t>(e.nodes[i])];
+            const Vector b = model.nodes[static_cast<std::size_t>(e.nodes[(i + 1) % 4])];
+            ring.insert(ring.end(), {e.nodes[i], model.node(0.5 * (a + b))});
+        }
+        e = {28, ring, layered};
+    }
+    model.damage = [](const std::string& group, std::vector<double>& record) {
+        if ((group == "GELMNT1" || group == "RDPOINTS") && record[group == "GELMNT1" ? 3 : 4] == 28)
+            record[group == "GELMNT1" ? 3 : 4] = 35;
+    };
+    testing::ResultsFileWriter file({}, model.damage);
+    file.result_set(1);
+    file.group("HIERARCH", 1);
+    file.record({1, 1, 1, 1, 0, 0, 0});
+    model.write(file);
+    // A plate of 10 mm, and stiffeners of 40 cm2 every 0.4 m. Numbers of 99 belong to lists that nobody reads.
+    file.group("GSLAYER", 21);
+    file.record({layered, 2, 5, 6});
+    file.group("GSLPLATE", 21);
+    file.record({5, 0, 0, 1, 99, 99, 2});
+    file.group("GSLSTIFF", 21);
+    file.record({6, 0, 0, 1, 99, 2, 101, 99, 7});
+    file.group("GSEPSPEC", 21);
+    file.record({7, 1, 99, 99, 99, 0.4});
+    testing::ReadModel database;
+    file.save("LAYERS.VQN");
+    database.read("LAYERS");
+    Panel panel;
+    for (const Vector& corner : girder_corners) panel.nodes.insert(panel.nodes.end(), {1, model.node(corner) + 1});
+    ASSERT_TRUE(panel.create()) << database.messages();
+    LoadedField::create_loads();
+    EXPECT_NEAR(CapacityModel::read(NamedField("BCM.NAME").find("PANELG1")).girder.tw, 0.02F, 1e-6F);
+    const int load = LoadedField::record("PANELG1", "1");
+    ASSERT_NE(load, -1) << database.messages();
+    EXPECT_NEAR(ModelLoad::read(load).parts[0].values[fy1], -80E6F * (0.012F + (0.5F * 0.02F + 0.004F) / 2), 20);
 }
 
 /// A deck of 5 by 2 m in which nothing is like its neighbour: a girder at x = 2, stiffeners at y = 0.8, four
