@@ -38,11 +38,13 @@ std::vector<Failure> failures(const Member& in) {
     const auto& [replace_pressure, dimensioning, end1, mid, end2, anywhere] = in.moments;
     const float most = std::max({0.0F, dimensioning, end1, mid, end2});
     const float least = std::min({0.0F, dimensioning, end1, mid, end2});
-    const bool replaced = replace_pressure && (most > 0 || least < 0);
+    // An analysis gives moments of 0 with their rounding. They must not take the place of the pressure.
+    const float rounding = 1e-5F * std::abs(in.p) * (in.b1 + in.b2) / 2 * square(in.l);
+    const bool replaced = replace_pressure && (most > rounding || least < -rounding);
     std::vector<Failure> out;
-    if (most > 0) out.push_back({true, true, in.p, most});
+    if (most > rounding) out.push_back({true, true, in.p, most});
     if (in.p > 0 && !replaced) out.push_back({true, true, in.p, {}});
-    if (least < 0) out.push_back({false, true, in.p, least});
+    if (least < -rounding) out.push_back({false, true, in.p, least});
     if (in.p < 0 && !replaced) out.push_back({false, true, in.p, {}});
     out.push_back({true, false, 0, {}});
     out.push_back({false, false, 0, {}});

@@ -66,6 +66,7 @@ TEST(NpdMembers, AreBentByThePressureOrByTheGivenMomentsWhicheverIsWorse) {
         {0.1F, {.end1 = -M / 100}, M, "**-PIF1"},
         {-0.1F, {.end1 = -M / 100, .mid = M / 100}, -M, "**-SIF1"},
         {0.1F, {.replace_pressure = true, .dimensioning = M / 100}, 0, "OK-SIF2"},
+        {0.1F, {.replace_pressure = true, .end1 = -1e-7F * M, .mid = 1e-7F * M}, M, "**-PIF1"}, // 0 but for rounding
     };
     for (const auto& c : cases) {
         in.p = c.p, in.moments = c.given;
