@@ -293,6 +293,12 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             flat_bar.elements.push_back(
                 {24, {flat_bar.node(a), flat_bar.node(b), flat_bar.node(b + up), flat_bar.node(a + up)}, 3});
         }
+    SampleModel stiffened = in_ship(testing::sample_girder(true)); // a beam on the web, and no flange
+    for (SampleModel::Element& e : stiffened.elements)
+        for (int& n : e.nodes) {
+            const auto [x, y, z] = stiffened.nodes[static_cast<std::size_t>(n)];
+            if (e.type == 15) n = stiffened.node({x, y, -0.38});
+        }
     SampleModel thin_strake = testing::sample_girder(); // the upper half of the web
     std::erase_if(thin_strake.elements, [](const SampleModel::Element& e) { return e.geometry == 2; });
     thin_strake.thicknesses.push_back(0.006);
@@ -350,6 +356,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
          2.5},
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
+        {"a flat bar with a beam above its edge", stiffened, {0.5F, 0.01F, 0, 0}},
         {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "Some shells of this section"},
         {"a web that is thinner at an end",
          thin_at_end(2),
