@@ -329,6 +329,9 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         if (std::abs(node[0] - 1.9) < 1e-6) node[0] = 1.96;
     SampleModel tapered_bars = testing::sample_girder(true); // towards their edges
     tapered_bars.sections[0].dimensions = {0.02, 0.25, 0.15, 1, 1, 0, 0};
+    SampleModel bars_on_edge = testing::sample_girder(true);
+    bars_on_edge.directions = {{1, 0, 0}};
+    for (SampleModel::Element& e : bars_on_edge.elements) e.direction = e.type == 15 ? 1 : 0;
     SampleModel no_bars = testing::sample_girder(true);
     no_bars.sections[0].kind = "GTONP";
     SampleModel leaning = in_ship(testing::sample_girder(false, 1)); // a little towards its flange
@@ -366,6 +369,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         {"a flange that is", thin_at_end(3), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) have another"},
         {"flanges of different size", unequal, {0.492F, 0.01F, 0.14F, 0.008F}},
         {"a flange of bars that taper", tapered_bars, {0.48F, 0.01F, 0.2F, 0.02F}},
+        {"a flange of bars on edge", bars_on_edge, {0.3F, 0.01F, 0.02F, 0.2F}},
         {"a flange of other beams", no_bars, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a leaning web", leaning, {0.48F, 0.01F, 0.1F, 0.02F}},
         {"a web whose nodes have different thicknesses", tapered, {0.48F, 0.01F, 0.2F, 0.02F}},

@@ -1155,6 +1155,17 @@ TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     EXPECT_TRUE(testing::shows(told, "Illegal element reference ignored   : 0 0")) << told;
 }
 
+TEST(TransferredLoads, HaveTheMomentsOfAStiffenerBesideAnOpening) {
+    SampleModel model = testing::sample_panel();
+    std::erase_if(model.elements, [&](const SampleModel::Element& e) { // in the middle of the second plate
+        const auto [x, y, z] = model.nodes[static_cast<std::size_t>(e.nodes[0])];
+        return e.type == 24 && x > 1.1 && x < 1.7 && y > 0.6 && y < 1.3;
+    });
+    LoadedField field(model);
+    for (const char* stiffener : {"PANELS1.1", "PANELS1.2"})
+        EXPECT_NEAR(field.load(stiffener, "1")[Mbmid], 1.0E4F, 20) << field.database.messages();
+}
+
 TEST(TransferredLoads, MissAnOpeningAtTheEdgeOfALongShipToo) {
     // The tolerance is nearly a shell there. What lies behind the opening does not stand in for it.
     SampleModel model = testing::sample_panel();
