@@ -150,6 +150,15 @@ TEST(CodeCheckRun, KeepsTheGoverningPhase) {
     const int record = result("P1", "WAVE");
     ASSERT_NE(record, -1) << database.messages();
     EXPECT_NEAR(NamedField("CCH.PHS").real(record), 135, 5.01);
+
+    // A wave whose values no number can hold at most angles is no better at the others.
+    make_plate("P2");
+    const int endless = load("P2", "WAVE", {});
+    NamedField("CML.CPX").put(endless, 1);
+    put(endless, "CML.REDR", {-1e32F, -1e32F});
+    RUNCCK();
+    EXPECT_EQ(result("P2", "WAVE"), -1);
+    EXPECT_NE(database.messages().find("1 check has no result."), std::string::npos);
 }
 
 TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
