@@ -187,9 +187,9 @@ bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane, co
     if (slant != Slant::leaning && std::abs(off) <= in_plane()) return false;
     if (slant == Slant::beam && !lies_on_shell(mesh, element)) return false;
 
-    bool behind = false;
-    bool plated = false;
-    bool touches = false;
+    bool behind = false;  // another shell lies in front
+    bool plated = false;  // the plane has its plating there
+    bool touches = false; // another shell lies where the element does
     for (const auto& [shell, rise] : level_shells(mesh, there, element)) {
         const bool lies_there = std::abs(rise) <= coordinate_tolerance(mesh, shell);
         plated = plated || lies_there;

@@ -1230,19 +1230,23 @@ TEST(TransferredLoads, AreFoundWhereBeamsEndJustInsideAnEdge) {
     EXPECT_NEAR(field.load("PANELS1.1", "1")[fx1], -3.0E6F, 2000);
 }
 
+/// A panel with stiffeners of shells, 0.2 m high, and perhaps a girder of beams at x = 1.6.
+SampleModel panel_with_webs(const std::vector<double>& places, bool girder) {
+    SampleModel model = testing::sample_panel();
+    std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+    for (const double y : places)
+        for (int i = 0; i < 8; ++i) {
+            const double x = 0.4 * i;
+            const Vector a = {x, y, 0}, b = {x + 0.4, y, 0}, c = {x + 0.4, y, -0.2}, d = {x, y, -0.2};
+            model.elements.push_back({24, {model.node(a), model.node(b), model.node(c), model.node(d)}, 1});
+        }
+    for (int row = 0; girder && row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101});
+    return model;
+}
+
 TEST(TransferredLoads, OfWholePanelsHaveTheForcesOfWebsAtBothEnds) {
     for (const bool girder : {false, true}) {
-        SampleModel model = testing::sample_panel();
-        std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
-        for (const double y : {0.7, 1.4, 2.1})
-            for (int i = 0; i < 8; ++i) {
-                const double x = 0.4 * i;
-                model.elements.push_back({24,
-                                          {model.node({x, y, 0}), model.node({x + 0.4, y, 0}),
-                                           model.node({x + 0.4, y, -0.2}), model.node({x, y, -0.2})},
-                                          1});
-            }
-        for (int row = 0; girder && row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101});
+        SampleModel model = panel_with_webs({0.7, 1.4, 2.1}, girder);
         model.loads[1].stress = [](const Vector& at) {
             return std::array{-50e6 - 10e6 * at[0], 0.0, 0.0, 0.0, 0.0, 0.0};
         };
@@ -1250,6 +1254,16 @@ TEST(TransferredLoads, OfWholePanelsHaveTheForcesOfWebsAtBothEnds) {
         const float area = 0.015F + 3 * 0.2F * 0.015F / 2.8F; // in a width of 1 m
         EXPECT_NEAR(field.load(girder ? "PANELO" : "PANELU", "1")[fx1], -(0.4F * 50E6F + 0.6F * 82E6F) * area, 100);
     }
+}
+
+TEST(TransferredLoads, HaveTheForceOfAWebWhereItCrossesTheEdge) {
+    SampleModel model = panel_with_webs({0.7}, true);
+    model.loads[1].stress = [](const Vector&) { return std::array{-50e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
+    LoadedField field(model);
+    const float plate = -50E6F * 0.015F;
+    const float web = plate * 0.2F / 2.8F; // acts a quarter of the way along the edge
+    EXPECT_NEAR(field.load("PANELG1", "1")[fx1], plate + web * (1 + 6 * 0.25F), 20);
+    EXPECT_NEAR(field.load("PANELG1", "1")[fx2], plate + web * (1 - 6 * 0.25F), 20);
 }
 
 TEST(TransferredLoads, AreMissedWithoutPlateFieldsOrSelectedResultcases) {
