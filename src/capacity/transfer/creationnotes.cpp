@@ -71,6 +71,8 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
     if (any_made_) warn(note_of_former_loads());
     warn(note_about("Typed members stand where the mesh has some:", lines_of_names(typed_members),
                     {"Their loads lack its bending moments, and the forces of webs of shells."}));
+    warn(note_about("Members of a single element do not bend under its pressure:", lines_of_names(too_coarse),
+                    {"CHANGE CAPACITY-MODEL adds its moments: MOMENT-CORRECTION."}));
     warn(note_about("No elements of the current scope lie at the edges of these assemblies:",
                     lines_of_names(beside_mesh), {"They get no loads from stresses."}),
          2);

@@ -2,7 +2,9 @@
 
 #include "capacity/assemblies/automatic.h"
 #include "capacity/transfer/outdated.h"
+#include "capacity/transfer/pressure.h"
 #include "capacity/transfer/reduction.h"
+#include "capacity/transfer/sectionforces.h"
 #include "capacity/transfer/unreduced.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"
@@ -126,6 +128,20 @@ bool has_typed_in_place_of_found(const Assembly& assembly) {
                                assembly.at(f.start, 1)};
         return any_typed(f.stiffeners) && has_members(false, field, middle(f.plates.front()), middle(f.plates.back()));
     });
+}
+
+/// Whether a pressure bends a member by more than its loads tell: the analysis does not bend it within an element.
+bool lacks_moments_of_pressure(const Model& m, std::span<const ResultCase> resultcases) {
+    if (!is_member(m.model.type) || m.place.moment[0] <= 0 || has_lateral_moments(m.model.correction)) return false;
+    const auto is_pressed = [&](const ResultCase& resultcase) {
+        int record = -1;
+        if (resultcase.selected && !resultcase.combined) FNDPAR("CML", m.model.name, resultcase.name, record);
+        if (record == -1) return false;
+        const ModelLoad load = ModelLoad::read_values(record);
+        return !load.is_typed() && load.given[plat] &&
+               std::ranges::any_of(load.parts, [](const ModelLoad::Part& part) { return part.values[plat] != 0; });
+    };
+    return is_one_element_long(m.place.moment) && std::ranges::any_of(resultcases, is_pressed);
 }
 
 /// Whether all values are numbers: huge results or factors come to none.
@@ -282,6 +298,9 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         status = load_creation_interrupted;
         return;
     }
+    if (has_stresses &&
+        std::ranges::any_of(models, [&](const Model& m) { return lacks_moments_of_pressure(m, resultcases); }))
+        notes.too_coarse.push_back(name.str());
     if (has_stresses && fields.loads_made.integer(assembly) == 0) fields.loads_made.put(assembly, 1);
     status = loads_created;
 }

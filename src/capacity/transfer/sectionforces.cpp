@@ -2,11 +2,14 @@
 
 #include "capacity/transfer/resultpoint.h"
 #include "capacity/transfer/sections.h"
+#include "femodel/meshelements.h"
 #include "services/math/points.h"
 #include "services/output/messages.h"
 
 namespace quav {
 namespace {
+
+constexpr std::size_t plating = 2; ///< lines of a refined section that come first; then the web's
 
 constexpr std::size_t xx = 0;
 constexpr std::size_t xy = 3;
@@ -72,7 +75,6 @@ std::optional<ComplexForces> forces_of_refined(int record, int resultcase, bool 
     // Heights count from the centroid to the plating.
     const auto height = [&](const MeshPoint& at) { return -dot(at - centroid, u); };
 
-    constexpr std::size_t plating = 2; // its lines come first
     Value N{};
     Value M{};
     for (std::size_t w = 0; w < section->lines.size(); ++w) {
@@ -103,6 +105,17 @@ std::optional<ComplexForces> forces_of_refined(int record, int resultcase, bool 
     return ComplexForces{SectionForces{N[0], -M[0]}, SectionForces{N[1], -M[1]}};
 }
 
+/// A result point in the element of a member that a section crosses: its beam or the top of its web.
+std::optional<ResultPoint> point_in_member(int kind, int record) {
+    if (has_simple_sections(kind)) {
+        const std::optional<SimpleSection> section = read_simple_section(record);
+        return section ? read_point(section->beam) : std::nullopt;
+    }
+    const std::optional<RefinedSection> section = read_refined_section(record);
+    const auto web = section && section->lines.size() > plating ? read_line(section->lines[plating]) : std::nullopt;
+    return web && !web->places.empty() ? read_point(web->places.front().point) : std::nullopt;
+}
+
 } // namespace
 
 std::optional<ComplexForces> IFMSRS(int section, int resultcase, bool complex) {
@@ -131,6 +144,17 @@ std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 
         for (std::size_t p = 0; p < 2; ++p) moments[p][i] = (*forces)[p].moment;
     }
     return moments;
+}
+
+bool is_one_element_long(const std::array<int, 4>& sections) {
+    const std::optional<ResultPoint> start = point_in_member(sections[0], sections[1]);
+    const std::optional<ResultPoint> end = point_in_member(sections[0], sections[3]);
+    if (!start || !end || start->superelement != end->superelement || start->element != end->element) return false;
+    const Mesh& mesh = current_mesh();
+    const int superelement = mesh.find_superelement(start->superelement);
+    const int element = superelement == -1 ? -1 : mesh.find_element(superelement, start->element);
+    const std::size_t corners = stressed_dimension(start->type) == 1 ? 2 : 4;
+    return element != -1 && mesh.nodes_of(element).size() <= corners; // those with nodes between them bend
 }
 
 } // namespace quav

@@ -25,4 +25,8 @@ std::optional<ComplexForces> IFMVRS(int section, int resultcase, bool complex);
 std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 4>& sections, int resultcase,
                                                           bool complex);
 
+/// Whether a single element makes a member from end to end, which does not bend in between.
+/// @param sections  as for MOMSEC
+bool is_one_element_long(const std::array<int, 4>& sections);
+
 } // namespace quav

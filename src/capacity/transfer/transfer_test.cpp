@@ -1145,6 +1145,45 @@ TEST(TransferredLoads, AreNotMadeOfComponentsThatTheFileLacks) {
     }
 }
 
+TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
+    const auto with_webs = [](SampleModel model) {
+        for (SampleModel::Element& e : model.elements) {
+            if (e.type != 15) continue;
+            const auto below = [&](std::size_t i) {
+                const Vector at = model.nodes[static_cast<std::size_t>(e.nodes[i])];
+                return model.node({at[0], at[1], -0.2});
+            };
+            e = SampleModel::Element{24, {e.nodes[0], e.nodes[1], below(1), below(0)}, 1};
+        }
+        return model;
+    };
+    const struct {
+        const char* what;
+        SampleModel model;
+        double pressure;
+        bool told;
+    } cases[] = {{"beams", testing::sample_panel({.columns = 1}), 1e4, true},
+                 {"webs", with_webs(testing::sample_panel({.columns = 1})), 1e4, true},
+                 {"two in a row", testing::sample_panel({.columns = 2}), 1e4, false},
+                 {"no pressure", testing::sample_panel({.columns = 1}), 0, false}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        SampleModel model = c.model;
+        model.loads[1].pressure = c.pressure;
+        LoadedField field(model);
+        const std::string warning = "WARNING: Members of a single element do not bend under its pressure:";
+        EXPECT_EQ(testing::shows(field.database.messages(), warning), c.told);
+
+        for (const char* name : {"PANELS1.1", "PANELS1.2", "PANELS1.3"}) {
+            CapacityModel stiffener = CapacityModel::read(NamedField("BCM.NAME").find(name));
+            stiffener.correction.shape = MomentShape::envelope;
+            stiffener.write();
+        }
+        field.create_loads();
+        EXPECT_FALSE(testing::shows(field.database.messages(), warning));
+    }
+}
+
 TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     SampleModel model = testing::sample_panel();
     model.elements.erase(model.elements.begin()); // at the first corner
