@@ -1,5 +1,8 @@
 #include "codecheck/loads.h"
 
+#include "codecheck/stresses.h"
+
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -111,9 +114,16 @@ Loads LoadReader::at(const PhasedLoad& loads, float angle) const {
     std::array<bool, 4> flags;
     std::array<float, 4> magnitudes;
     for (std::size_t i = 0; i < 4; ++i) flags[i] = loads.given[moments[i]], magnitudes[i] = values[moments[i]];
-    return {values[fx1] * rx_, values[fx2] * rx_, values[fy1] * ry_,
-            values[fy2] * ry_, values[fxy] * rt_, value(plat),
-            value(pdfl),       value(pbst),       counting_moments(option_, flags, magnitudes, loads.moment_anywhere)};
+    Loads found{
+        values[fx1] * rx_, values[fx2] * rx_, values[fy1] * ry_,
+        values[fy2] * ry_, values[fxy] * rt_, value(plat),
+        value(pdfl),       value(pbst),       counting_moments(option_, flags, magnitudes, loads.moment_anywhere)};
+    // Combinations, waves and analyses give stresses of 0 with their rounding, where some formulas jump.
+    const std::array stresses = {&found.sigx1, &found.sigx2, &found.sigy1, &found.sigy2, &found.tau};
+    float largest = 0;
+    for (const float* stress : stresses) largest = std::max(largest, std::abs(*stress));
+    for (float* stress : stresses) *stress = without_rounding(*stress, largest);
+    return found;
 }
 
 } // namespace quav

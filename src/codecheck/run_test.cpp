@@ -548,6 +548,20 @@ TEST(CodeCheckLoads, TellWhenTheDimensioningMomentMayActAnywhere) {
     EXPECT_FALSE(anywhere("ONLY-MIDSPAN"));
 }
 
+TEST(CodeCheckLoads, HaveNoStressWhereACombinationLeavesRoundingAlone) {
+    // A plate that is pulled at one edge, and free at the other: HKV finds far more where nothing is compressed.
+    CapacityModel plate;
+    plate.type = ModelType::PLT;
+    plate.length = 3, plate.width = 0.7F, plate.thickness = 0.012F;
+    ModelLoad load;
+    load.parts[0].values = {1.013E6F, -2.7E-2F, 7.8E4F, -3.8E5F, 1.9E5F};
+    const Loads loads = LoadReader(plate, MomentOption::all).at(load, 0);
+    EXPECT_NEAR(loads.sigx1, 1.013E6F / 0.012F, 10);
+    EXPECT_EQ(loads.sigx2, 0);
+    load.parts[0].values = {0, -2.7E-2F}; // alone it is a load
+    EXPECT_NE(LoadReader(plate, MomentOption::all).at(load, 0).sigx2, 0);
+}
+
 TEST(CodeCheckDrivers, SpreadStiffenersAndGirdersOverThePanel) {
     CapacityModel girder;
     girder.type = ModelType::GIR;
