@@ -561,6 +561,9 @@ TEST(TransferredLoads, AreThoseOfASecondComputation) {
     EXPECT_NEAR(model("PANELG1").girder.bf, 0.2F, 1e-6F);
     EXPECT_EQ(model("PANELG1").girder.plate_fy, 2.35E8F); // the last plate's
     EXPECT_NEAR(model("PANELS2.1").lateral_support, 3, 1e-4F);
+    const std::vector<float> sections = NamedField("CMA.STF.SEC").reals(NamedField("CMA.NAME").find("PANEL"));
+    EXPECT_NEAR(sections[6], 2, 1e-4F); // the length of the first stiffener, and of the next one
+    EXPECT_NEAR(sections[14 + 6], 3, 1e-4F);
     EXPECT_NEAR(model("PANELS2.1").thickness_after, 0.018F, 1e-6F);
     for (const char* name : {"PANELG1", "PANELS1.1", "PANELP1.2", "PANELP2.1"})
         EXPECT_EQ(model(name).material.fy, 3.55E8F) << name;
