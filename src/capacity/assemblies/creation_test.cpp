@@ -222,7 +222,7 @@ TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
     }
 }
 
-TEST(Assemblies, TellWhenStiffenersAreHigherThanTheirGirders) {
+TEST(Assemblies, TellWhenAGirderIsLowerThanTheStiffeners) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
     int status = 0;
@@ -231,6 +231,7 @@ TEST(Assemblies, TellWhenStiffenersAreHigherThanTheirGirders) {
         std::vector<std::string> girders, stiffeners;
         bool warns;
     } cases[] = {{{"L250"}, {"HIGH", "HIGH"}, true},
+                 {{"HIGH", "L250"}, {"HIGH", "HIGH", "HIGH"}, true},
                  {{"L250"}, {"L250", "HIGH"}, false},
                  {{"HIGH"}, {"L250", "L250"}, false},
                  {{}, {"HIGH"}, false}};
@@ -245,7 +246,7 @@ TEST(Assemblies, TellWhenStiffenersAreHigherThanTheirGirders) {
         panel.stiffener_sections = stiffeners;
         database.messages();
         ASSERT_TRUE(panel.create());
-        const std::string warning = "WARNING: The stiffeners of " + name + " are higher than its girders.";
+        const std::string warning = "WARNING: " + name + " has girders that are lower than its stiffeners.";
         EXPECT_EQ(count(database.messages(), warning.c_str()), warns) << name;
         ++name[0];
     }

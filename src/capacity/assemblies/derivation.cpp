@@ -8,25 +8,24 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace quav {
 namespace {
 
-/// Girders carry the stiffeners. Where corners begin at another edge, both change places, and a girder seems to be as
-/// short as the stiffeners are apart.
-void warn_of_turned_field(const Assembly& assembly) {
-    if (assembly.girders.empty()) return;
-    const auto height = [](const Member& member) { return member.section.hw; };
-    const float highest = height(std::ranges::max(assembly.girders, {}, height));
-    bool any = false;
-    for (const GirderField& field : assembly.fields)
-        for (const Member& stiffener : field.stiffeners) {
-            if (height(stiffener) <= highest) return;
-            any = true;
-        }
-    if (any)
-        warn({"The stiffeners of " + assembly.name.str() + " are higher than its girders.",
-              "         Stiffeners run along x: from the first corner to the second."});
+/// Girders hold the stiffeners, which count as long as girders are apart. Lower ones do not: they are small bars across
+/// the stiffeners, or the corners begin at another edge, and girders and stiffeners have changed places.
+void warn_of_low_girders(const Assembly& assembly) {
+    const auto lowest = [](const std::vector<Member>& members) {
+        float height = HUGE_VALF;
+        for (const Member& member : members) height = std::min(height, member.section.hw);
+        return height;
+    };
+    float stiffeners = HUGE_VALF;
+    for (const GirderField& field : assembly.fields) stiffeners = std::min(stiffeners, lowest(field.stiffeners));
+    if (stiffeners < HUGE_VALF && lowest(assembly.girders) < stiffeners)
+        warn({assembly.name.str() + " has girders that are lower than its stiffeners.",
+              "         Is each a girder? Does the first edge run along the stiffeners?"});
 }
 
 } // namespace
@@ -54,7 +53,7 @@ void BCMGEN(TextIn name, int& status) {
         for (int k = 1; k <= static_cast<int>(field.plates.size()) && !database_full(); ++k) BCMPLT(*assembly, f, k);
     }
 
-    warn_of_turned_field(*assembly);
+    warn_of_low_girders(*assembly);
     const DesignCode* code = find_design_code(design_code());
     if (database_full() || code == nullptr || !code->checks(ModelType::OSP)) return;
     const bool stiffened =
