@@ -144,6 +144,11 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
     model_tolerances() = {};
 }
 
+TEST(Mesh, HasStressesInBeamsAndShellsAlone) {
+    for (const auto& [type, dimension] : {std::pair(10, 1), {15, 1}, {23, 1}, {24, 2}, {28, 2}, {40, 0}, {57, 0}})
+        EXPECT_EQ(stressed_dimension(type), dimension) << type;
+}
+
 TEST(Mesh, FindsThePlatingNextToAPlace) {
     Mesh mesh;
     mesh.add({.reference = 1});

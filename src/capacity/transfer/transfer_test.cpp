@@ -344,7 +344,9 @@ TEST(TransferredLoads, HaveThePressureOfThePlaceWhereItIsLargest) {
 TEST(TransferredLoads, AreThoseOfAllSuperelementsInAField) {
     SampleModel first = testing::sample_panel();
     first.loads[1].pressure = 1e4;
-    SampleModel second = first; // where all is twice as high
+    for (SampleModel::Element& e : first.elements) e.type = e.type == 15 ? 10 : e.type; // trusses
+    SampleModel second = first;                                                         // where all is twice as high
+    second.sections[0].properties[0] *= 2;
     second.loads[1].pressure = 2e4;
     second.loads[1].stress = [](const Vector&) { return std::array{-286.3e6, -40e6, 0.0, 0.0, 0.0, 0.0}; };
     second.in_ship.origin = {3.2, 0, 0};
@@ -360,6 +362,9 @@ TEST(TransferredLoads, AreThoseOfAllSuperelementsInAField) {
     EXPECT_NEAR(values[fy1], -3E5F * 0.75F, 20); // straight, with the mean and the moment of 1 and 2
     EXPECT_NEAR(values[fy2], -3E5F * 2.25F, 20);
     EXPECT_NEAR(values[plat], -2e4F, 1);
+    const float area = 4.17E-3F / 0.7F; // in a width of 1 m
+    EXPECT_NEAR(ModelLoad::read(LoadedField::record("PANELS1.2", "1")).parts[0].values[fx1],
+                -143.15E6F * (0.4F * (0.015F + area) + 0.6F * 2 * (0.015F + 2 * area)), 100);
 }
 
 TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
@@ -1530,8 +1535,8 @@ TEST(TransferredLoads, AreNotMadeOfNumbersThatCannotBeRight) {
              if (record[2] == 8) record[3] = 4;
          },
          "1 damaged record(s) on the results file left out: elements"},
-        {"a superelement that stands askew", "RSUPTRAN", [](std::vector<double>& record) { record[3] = 0.3; },
-         "left out: RSUPTRAN"},
+        {"a superelement that stands askew", "RSUPTRAN",
+         [](std::vector<double>& record) { record[3] = 0.6, record[7] = 0.8; }, "left out: RSUPTRAN"},
         {"pressures that are no numbers", "BEUSLO", [](std::vector<double>& record) { record[10] = NAN; },
          "The pressures on element 1 cannot be read."},
         {"no load cases", "RBLODCMB", [](std::vector<double>& record) { record[3] = 0; }, ""},
