@@ -1165,15 +1165,22 @@ TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
         }
         return model;
     };
+    const auto with_trusses = [](SampleModel model) {
+        for (SampleModel::Element& e : model.elements)
+            if (e.type == 15) e.type = 10;
+        return model;
+    };
     const struct {
         const char* what;
         SampleModel model;
         double pressure;
         bool told;
-    } cases[] = {{"beams", testing::sample_panel({.columns = 1}), 1e4, true},
-                 {"webs", with_webs(testing::sample_panel({.columns = 1})), 1e4, true},
-                 {"two in a row", testing::sample_panel({.columns = 2}), 1e4, false},
-                 {"no pressure", testing::sample_panel({.columns = 1}), 0, false}};
+    } cases[] = {
+        {"beams", testing::sample_panel({.columns = 1}), 1e4, true},
+        {"webs", with_webs(testing::sample_panel({.columns = 1})), 1e4, true},
+        {"two in a row", testing::sample_panel({.columns = 2}), 1e4, false},
+        {"trusses, whose loads have no moments", with_trusses(testing::sample_panel({.columns = 1})), 1e4, false},
+        {"no pressure", testing::sample_panel({.columns = 1}), 0, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
         SampleModel model = c.model;
