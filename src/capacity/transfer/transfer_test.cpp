@@ -1543,7 +1543,7 @@ TEST(TransferredLoads, AreNotMadeOfNumbersThatCannotBeRight) {
          },
          "1 damaged record(s) on the results file left out: elements"},
         {"a superelement that stands askew", "RSUPTRAN",
-         [](std::vector<double>& record) { record[3] = 0.6, record[7] = 0.8; }, "left out: RSUPTRAN"},
+         [](std::vector<double>& record) { record[6] = -0.75, record[7] = 1.25; }, "left out: RSUPTRAN"},
         {"pressures that are no numbers", "BEUSLO", [](std::vector<double>& record) { record[10] = NAN; },
          "The pressures on element 1 cannot be read."},
         {"no load cases", "RBLODCMB", [](std::vector<double>& record) { record[3] = 0; }, ""},
