@@ -267,6 +267,18 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind) {
     return sum;
 }
 
+/// Takes the moments of another load where they are larger.
+void keep_larger_moments(ModelLoad& load, const ModelLoad& other) {
+    const auto size = [](const ModelLoad& of, std::size_t real, std::size_t imaginary, LoadComponent moment) {
+        return std::hypot(of.parts[real].values[moment], of.parts[imaginary].values[moment]);
+    };
+    for (const auto& [real, imaginary] : {std::pair{0U, 0U}, {1U, 2U}})
+        for (const LoadComponent moment : member_moments) {
+            if (size(other, real, imaginary, moment) <= size(load, real, imaginary, moment)) continue;
+            for (const std::size_t p : {real, imaginary}) load.parts[p].values[moment] = other.parts[p].values[moment];
+        }
+}
+
 /// Moments take the place of what follows from the pressure. Where some loads have them and the pressure of others
 /// bends the member, that pressure needs moments as well. They are found for all of it at once: beside it a check takes
 /// the larger of its moments and the given ones, and load by load smaller ones would be lost that add up.
@@ -278,6 +290,7 @@ void add_moments_of_pressure(std::span<const PartLoad> loads, const CapacityMode
             return has_moments(p.load) && !bends_by_pressure(p.load);
         }))
         return;
+    const ModelLoad given = sum;
     const ModelLoad typed = sum_of(bending, sum.kind);
     ModelLoad completed = typed;
     put_moments_of_pressure(completed, model);
@@ -285,6 +298,12 @@ void add_moments_of_pressure(std::span<const PartLoad> loads, const CapacityMode
         for (std::size_t i = load_stress_count; i < load_component_count; ++i)
             sum.parts[p].values[i] += completed.parts[p].values[i] - typed.parts[p].values[i];
     std::ranges::transform(sum.given, completed.given, sum.given.begin(), std::logical_or());
+    // Without a dimensioning moment a check takes the larger of both. Where they act against each other, the sum must
+    // not be less than that.
+    if (std::ranges::none_of(loads, [](const PartLoad& p) { return p.load.given[Mbend]; })) {
+        keep_larger_moments(sum, given);
+        keep_larger_moments(sum, completed);
+    }
     select_largest_moment(sum);
 }
 

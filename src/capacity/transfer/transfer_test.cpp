@@ -1009,6 +1009,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}, {q / 4, -q / 6}},
         {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1"},
         {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}, {q / 16, -q / 12}},
+        {{"PRESS", "END"}, {1, -1}, "PANELS1.1", {-q / 12, q / 16, -q / 12}, {q / 16, -q / 12}}, // no relief
         {{"HELD", "END"}, {1, 1}, "PANELS1.1", {-1E4F, q / 16, -q / 12}, {q / 16, -q / 12}},
         {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {-1.8E4F}}, // as if typed at once
         {{"HELD", "SUCTION", "MOMENT"},
