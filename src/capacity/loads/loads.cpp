@@ -187,17 +187,6 @@ void read_for_dialogue() {
     }
 }
 
-/// "CM load values stored for 3 Basic Capacity Models"; the name in place of a single one.
-void tell_count(TextIn text, int count, TextIn last) {
-    MSGPUT(text);
-    if (count == 1) {
-        MSGAPP(1, last);
-    } else {
-        MSGAIN(1, count);
-        MSGAPP(1, "Basic Capacity Models");
-    }
-}
-
 /// What the dialogue left in the parameter store.
 Edited edited_in_dialogue() {
     int status = 0;
@@ -219,91 +208,112 @@ Edited edited_in_dialogue() {
     return edited;
 }
 
+/// What became of the loads that the user gave several models in a resultcase.
+class Outcome {
+public:
+    explicit Outcome(TextIn resultcase)
+        : resultcase_(resultcase), combinations_(combinations_with(resultcase, all_resultcases())) {}
+
+    void add_stored(const Text<16>& model, TextIn type, bool is_new) {
+        int record = -1;
+        FNDPAR("CML", model, resultcase_, record);
+        const ModelLoad load = ModelLoad::read_values(record);
+        const std::vector<LoadComponent> own = components_of(type);
+        if (is_new && is_zero(load, own)) zeros_.add(model.str());
+        if (lacks_an_edge(load, own)) ++one_sided_;
+        deleted_ += delete_computed_loads(model, combinations_); // they contain the load as it was
+        for (const Text<8>& combination : combinations_)
+            if (has_pair("CML", model, combination)) typed_.add(model.str() + " under " + combination.str());
+        ++stored_;
+        last_stored_ = model;
+    }
+    void add_failure(const Text<16>& model, int status) {
+        if (status == no_room) {
+            without_room_ = model;
+            return;
+        }
+        ++failures_;
+        status_ = status;
+        last_failure_ = model;
+    }
+
+    void tell() const {
+        if (stored_ > 0) {
+            tell_count("CM load values stored for", stored_, last_stored_);
+            MSGUSE(0);
+        }
+        zeros_.warn("of these loads is 0:", "of these loads are 0:");
+        if (one_sided_ > 0)
+            tell_lines(
+                1, {"WARNING: At one of two edges the force is 0 in " + std::to_string(one_sided_) + " of these loads.",
+                    "         fx1 has fx2 beside it, and fy1 has fy2."});
+        if (deleted_ > 0)
+            tell_lines(1, {"WARNING: " + std::to_string(deleted_) + " combined load(s) that contain it were deleted.",
+                           "         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."});
+        typed_.warn("load typed for a combination does not follow:", "loads typed for combinations do not follow:");
+        if (!without_room_.blank())
+            quav::tell(2,
+                       {"ERROR: The database is full. No load was stored for", without_room_, "and what follows it."});
+        if (failures_ > 0 || (stored_ == 0 && without_room_.blank())) tell_failures();
+    }
+
+private:
+    /// Begins a message: "CM load values stored for 3 Basic Capacity Models"; the name in place of a single one.
+    static void tell_count(TextIn text, int count, TextIn last) {
+        MSGPUT(text);
+        if (count == 1) {
+            MSGAPP(1, last);
+        } else {
+            MSGAIN(1, count);
+            MSGAPP(1, "Basic Capacity Models");
+        }
+    }
+    void tell_failures() const {
+        if (stored_ == 0)
+            MSGPUT("CM load values could not be stored");
+        else
+            tell_count("CM load values could not be stored for", failures_, last_failure_);
+        MSGPUT("Error flag : $$$$$");
+        MSGFIN(status_);
+        if (status_ == exists) MSGPUT("There is a load already. CHANGE LOAD-ON-CAPACITY-MODEL alters it.");
+        if (status_ == no_load) MSGPUT("There is no load yet. CREATE LOAD-ON-CAPACITY-MODEL makes one.");
+        MSGUSE(2);
+    }
+
+    Text<16> resultcase_;
+    std::vector<Text<8>> combinations_; ///< with the resultcase
+    int stored_ = 0;
+    Text<16> last_stored_;
+    NamedCount zeros_;
+    int one_sided_ = 0; ///< loads with a force at one of two edges alone
+    int deleted_ = 0;   ///< loads of the combinations
+    NamedCount typed_;  ///< those that stay
+    int failures_ = 0;
+    int status_ = 0; ///< of the last failure
+    Text<16> last_failure_;
+    Text<16> without_room_; ///< the model at which the database was full
+};
+
 /// Stores what the user gave in the dialogue as the load of each model.
 void write_from_dialogue() {
-    const Text<16> mode = stored_text<16>("WMODE");
+    const bool is_new = stored_text<16>("WMODE") == "CREATE";
     const Text<16> resultcase = stored_text<16>("RESNAM");
-    const std::vector<int> models = models_named(stored_text<16>("BCMNAM"));
     const Edited edited = edited_in_dialogue();
     const Edited turned = along_girders(edited);
-
-    const std::vector<Text<8>> combinations = combinations_with(resultcase, all_resultcases());
-    const auto is_typed = [](TextIn model, TextIn combination) {
-        int record = -1;
-        FNDPAR("CML", model, combination, record);
-        return record != -1 && ModelLoad::read_values(record).is_typed();
-    };
-
-    int successes = 0;
-    int failures = 0;
-    int failure = 0;
-    int combined = 0;
-    int one_sided = 0;
-    NamedCount zeros;
-    NamedCount typed;
-    Text<16> last_success;
-    Text<16> last_failure;
-    Text<16> without_room;
-    for (const int model : models) {
+    Outcome outcome(resultcase);
+    for (const int model : models_named(stored_text<16>("BCMNAM"))) {
         const Text<16> name = fields.model_name.text<16>(model);
         const Text<3> type = fields.model_type.text<3>(model);
         const Edited& given = runs_along_girders(model) ? turned : edited;
-        const int result =
-            mode == "CREATE" ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
-        if (result == no_room) {
-            without_room = name;
-            break;
-        }
-        if (result == stored) {
-            int record = -1;
-            FNDPAR("CML", name, resultcase, record);
-            const ModelLoad load = ModelLoad::read_values(record);
-            const std::vector<LoadComponent> own = components_of(type);
-            if (mode == "CREATE" && is_zero(load, own)) zeros.add(name.str());
-            one_sided += lacks_an_edge(load, own) ? 1 : 0;
-            combined += delete_computed_loads(name, combinations); // they contain the load as it was
-            for (const Text<8>& combination : combinations)
-                if (is_typed(name, combination)) typed.add(name.str() + " under " + combination.str());
-            ++successes;
-            last_success = name;
-        } else {
-            ++failures;
-            failure = result;
-            last_failure = name;
-        }
+        const int status =
+            is_new ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
+        if (status == stored)
+            outcome.add_stored(name, type, is_new);
+        else
+            outcome.add_failure(name, status);
+        if (status == no_room) break;
     }
-    if (successes > 0) {
-        tell_count("CM load values stored for", successes, last_success);
-        MSGUSE(0);
-    }
-    zeros.warn("of these loads is 0:", "of these loads are 0:");
-    if (one_sided > 0) {
-        MSGPUT("WARNING: At one of two edges the force is 0 in");
-        MSGAIN(1, one_sided);
-        MSGAPP(1, "of these loads.");
-        MSGPUT("         fx1 has fx2 beside it, and fy1 has fy2.");
-        MSGUSE(1);
-    }
-    if (combined > 0) {
-        MSGPUT("WARNING:");
-        MSGAIN(1, combined);
-        MSGAPP(1, "combined load(s) that contain it were deleted.");
-        MSGPUT("         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew.");
-        MSGUSE(1);
-    }
-    typed.warn("load typed for a combination does not follow:", "loads typed for combinations do not follow:");
-    if (!without_room.blank())
-        tell(2, {"ERROR: The database is full. No load was stored for", without_room, "and what follows it."});
-    if (failures == 0 && (successes > 0 || !without_room.blank())) return;
-    if (successes == 0)
-        MSGPUT("CM load values could not be stored");
-    else
-        tell_count("CM load values could not be stored for", failures, last_failure);
-    MSGPUT("Error flag : $$$$$");
-    MSGFIN(failure);
-    if (failure == exists) MSGPUT("There is a load already. CHANGE LOAD-ON-CAPACITY-MODEL alters it.");
-    if (failure == no_load) MSGPUT("There is no load yet. CREATE LOAD-ON-CAPACITY-MODEL makes one.");
-    MSGUSE(2);
+    outcome.tell();
 }
 
 } // namespace
