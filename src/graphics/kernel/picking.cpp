@@ -3,6 +3,7 @@
 #include "graphics/kernel/picturestore.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <optional>
@@ -100,6 +101,110 @@ std::vector<Point> arc_points(const Point& from, const Point& centre, const Poin
     return points;
 }
 
+/// Follows the pen through a picture and judges what it draws.
+class PenTrace {
+public:
+    PenTrace(const StoredPicture& picture, const Aperture& aperture, Point pixel)
+        : picture_(picture), judge_(aperture), pixel_(pixel) {}
+
+    /// Takes the next step; no verdict when it draws nothing.
+    std::optional<Verdict> follow(const StoredPicture::Step& step) {
+        using Do = StoredPicture::Do;
+        const Point from = pen_;
+        const Point to = {step.x, step.y, 0};
+        switch (step.what) {
+        case Do::line_code:
+            line_code_ = step.value;
+            return {};
+        case Do::move:
+            pen_ = to;
+            if (area_style_ != 0 && area_.empty()) area_.push_back(to);
+            return {};
+        case Do::draw:
+            pen_ = to;
+            return lines(std::array{from, to});
+        case Do::begin_area:
+            area_style_ = step.value;
+            area_.clear();
+            return {};
+        case Do::end_area:
+            return end_area();
+        case Do::marker:
+            return judge_.point(pen_);
+        case Do::arc_centre:
+            centre_ = to;
+            return {};
+        case Do::arc:
+            pen_ = to;
+            return lines(arc_points(from, centre_, to, step.value));
+        case Do::up_point:
+            up_ = {to.x - pen_.x, to.y - pen_.y, 0};
+            return {};
+        case Do::base_line_end:
+            base_end_ = to;
+            return {};
+        case Do::text:
+            pen_ = base_end_;
+            return judge_.area(std::array{from, base_end_, Point{base_end_.x + up_.x, base_end_.y + up_.y, 0},
+                                          Point{from.x + up_.x, from.y + up_.y, 0}},
+                               true);
+        case Do::pixel_row: {
+            const std::vector<int>& row = numbers(step);
+            return pixels(row[0], row[0] + static_cast<int>(row.size()) - 3, row[1]);
+        }
+        case Do::span:
+            return pixels(numbers(step)[0], numbers(step)[1], numbers(step)[2]);
+        default:
+            return {};
+        }
+    }
+
+private:
+    const std::vector<int>& numbers(const StoredPicture::Step& step) const {
+        return picture_.numbers[static_cast<std::size_t>(step.value)];
+    }
+
+    /// Lines from point to point: judged, or the next sides of an area.
+    std::optional<Verdict> lines(std::span<const Point> points) {
+        constexpr int dot = 2;
+        if (area_style_ != 0) {
+            area_.insert(area_.end(), points.begin() + 1, points.end());
+            return {};
+        }
+        Verdict verdict;
+        for (std::size_t i = 1; i < points.size(); ++i) {
+            const Verdict part = line_code_ == dot ? judge_.point(points[i]) : judge_.line(points[i - 1], points[i]);
+            verdict = {verdict.touched || part.touched, verdict.inside && part.inside};
+        }
+        return verdict;
+    }
+
+    std::optional<Verdict> end_area() {
+        constexpr int outline = 2;
+        const bool filled = area_style_ != outline;
+        area_style_ = 0;
+        return area_.empty() ? std::nullopt : std::optional(judge_.area(area_, filled));
+    }
+
+    Verdict pixels(int first, int last, int row) const {
+        const auto at = [&](int column) {
+            return Point{static_cast<float>(column) * pixel_.x, static_cast<float>(row) * pixel_.y, 0};
+        };
+        return judge_.line(at(first), at(last));
+    }
+
+    const StoredPicture& picture_;
+    Judge judge_;
+    Point pixel_;
+    Point pen_;
+    Point centre_;
+    Point up_;
+    Point base_end_;
+    std::vector<Point> area_;
+    int area_style_ = 0;
+    int line_code_ = 1;
+};
+
 } // namespace
 
 Aperture Aperture::rectangle(Point middle, float width, float height) {
@@ -141,137 +246,48 @@ std::vector<int> PickSearch::next() {
 /// Goes through a picture from its beginning, for the names that are open, and judges from `step_` on.
 std::vector<int> PickSearch::search(const StoredPicture& picture) {
     using Do = StoredPicture::Do;
-    constexpr std::size_t most_names = 9;
-    constexpr int dot = 2;
-    constexpr int outline = 2;
-    const Judge judge(aperture_);
     const bool whole = aperture_.mode == Aperture::Mode::whole_name;
-
     struct Name {
         int number;
         bool any_inside = false;
         bool can_be_hit = true;
     };
     std::vector<Name> names;
-    Point pen;
-    Point centre;
-    Point up;
-    Point base_end;
-    std::vector<Point> area;
-    int area_style = 0;
-    int line_code = 1;
+    const auto hit = [&](std::size_t step) {
+        constexpr std::size_t most_names = 9;
+        std::vector<int> found = {picture.identifier};
+        for (const Name& name : names) {
+            if (found.size() > most_names) found.pop_back();
+            found.push_back(name.number);
+        }
+        step_ = step + 1;
+        return found;
+    };
+    PenTrace pen(picture, aperture_, pixel_);
     bool sensitive = true;
     bool waiting = step_ > 0; // for the next name after the last hit
 
     for (std::size_t i = 0; i < picture.steps.size(); ++i) {
-        const auto& [what, value, x, y] = picture.steps[i];
-        const Point p = {x, y, 0};
-        const auto hit = [&] {
-            std::vector<int> found = {picture.identifier};
-            for (const Name& name : names) {
-                if (found.size() > most_names) found.pop_back();
-                found.push_back(name.number);
-            }
-            step_ = i + 1;
-            return found;
-        };
-        const bool judged = !waiting && sensitive && !names.empty() && names.back().can_be_hit;
-        std::optional<Verdict> verdict;
-        const auto judge_line = [&](const Point& a, const Point& b) {
-            return line_code == dot ? judge.point(b) : judge.line(a, b);
-        };
-        switch (what) {
-        case Do::begin_name:
-            names.push_back({value});
-            if (i >= step_) waiting = false;
-            break;
-        case Do::end_name:
-            if (names.empty()) break;
-            if (whole && !waiting && names.back().can_be_hit && names.back().any_inside) {
-                std::vector<int> found = hit();
-                return found;
-            }
-            names.pop_back();
-            if (i >= step_) waiting = false;
-            break;
-        case Do::sensitive:
-            sensitive = value != 0;
-            break;
-        case Do::line_code:
-            line_code = value;
-            break;
-        case Do::move:
-            pen = p;
-            if (area_style != 0 && area.empty()) area.push_back(p);
-            break;
-        case Do::draw:
-            if (area_style != 0)
-                area.push_back(p);
-            else if (judged)
-                verdict = judge_line(pen, p);
-            pen = p;
-            break;
-        case Do::begin_area:
-            area_style = value;
-            area.clear();
-            break;
-        case Do::end_area:
-            if (judged && !area.empty()) verdict = judge.area(area, area_style != outline);
-            area_style = 0;
-            break;
-        case Do::marker:
-            if (judged) verdict = judge.point(pen);
-            break;
-        case Do::arc_centre:
-            centre = p;
-            break;
-        case Do::arc: {
-            const std::vector<Point> points = arc_points(pen, centre, p, value);
-            if (area_style != 0) area.insert(area.end(), points.begin(), points.end());
-            if (judged && area_style == 0) {
-                verdict = Verdict{};
-                for (std::size_t j = 1; j < points.size(); ++j) {
-                    const Verdict part = judge_line(points[j - 1], points[j]);
-                    verdict = Verdict{verdict->touched || part.touched, verdict->inside && part.inside};
+        const StoredPicture::Step& step = picture.steps[i];
+        if (const std::optional<Verdict> verdict = pen.follow(step)) {
+            if (waiting || !sensitive || names.empty() || !names.back().can_be_hit) continue;
+            if (whole) {
+                for (Name& name : names) {
+                    name.any_inside |= verdict->inside;
+                    name.can_be_hit &= verdict->inside;
                 }
+            } else if (aperture_.mode == Aperture::Mode::inside ? verdict->inside : verdict->touched) {
+                return hit(i);
             }
-            pen = p;
-            break;
-        }
-        case Do::up_point:
-            up = {x - pen.x, y - pen.y, 0};
-            break;
-        case Do::base_line_end:
-            base_end = p;
-            break;
-        case Do::text: {
-            const std::array box = {pen, base_end, Point{base_end.x + up.x, base_end.y + up.y, 0},
-                                    Point{pen.x + up.x, pen.y + up.y, 0}};
-            if (judged) verdict = judge.area(box, true);
-            pen = base_end;
-            break;
-        }
-        case Do::pixel_row:
-        case Do::span: {
-            if (!judged) break;
-            const std::vector<int>& n = picture.numbers[static_cast<std::size_t>(value)];
-            const int last = what == Do::span ? n[1] : n[0] + static_cast<int>(n.size()) - 3;
-            const float height = static_cast<float>(what == Do::span ? n[2] : n[1]) * pixel_.y;
-            verdict = judge.line({static_cast<float>(n[0]) * pixel_.x, height, 0},
-                                 {static_cast<float>(last) * pixel_.x, height, 0});
-            break;
-        }
-        default:
-            break;
-        }
-        if (!verdict) continue;
-        if (whole) {
-            for (Name& name : names) {
-                name.any_inside |= verdict->inside;
-                name.can_be_hit &= verdict->inside;
-            }
-        } else if (aperture_.mode == Aperture::Mode::inside ? verdict->inside : verdict->touched) {
-            return hit();
+        } else if (step.what == Do::sensitive) {
+            sensitive = step.value != 0;
+        } else if (step.what == Do::begin_name) {
+            names.push_back({step.value});
+            waiting = waiting && i < step_;
+        } else if (step.what == Do::end_name && !names.empty()) {
+            if (whole && !waiting && names.back().can_be_hit && names.back().any_inside) return hit(i);
+            names.pop_back();
+            waiting = waiting && i < step_;
         }
     }
     return {};
