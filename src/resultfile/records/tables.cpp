@@ -245,6 +245,57 @@ int make_table(DataGroup& group, std::span<const std::int64_t, 3> sizes) {
     return allocate_table(group, in_memory);
 }
 
+/// Gives an existing table the sizes that are asked for. It never gets smaller than its references.
+int resize_table(DataGroup& group, std::span<const std::int64_t, 3> sizes) {
+    const std::string name = group.name.str();
+    if (traced(1)) library_line(" Pointer table already exists. IDGR: " + name);
+    References wanted = group.N;
+    for (std::size_t i = 0; i < dimensions(group.NREF()); ++i) {
+        if (sizes[i] <= 0) continue;
+        if (sizes[i] < group.M[i]) {
+            library_line("     WARNING PTAB73, IDGR: " + name);
+            library_line("     Attempt to reduce pointer table size is ignored.");
+            return table_kept;
+        }
+        wanted[i] = sizes[i];
+    }
+    if (wanted == group.N) {
+        if (traced(1)) library_line("     Pointer table already has requested size.");
+        return table_exists;
+    }
+    const int status = change_size(group, wanted);
+    if (status < 0) tell_failure("PTAB73, FLAG=", status, group);
+    return status < 0 ? status : static_cast<int>(table_exists);
+}
+
+/// Gives a group its first table.
+int create_table(DataGroup& group, std::span<const std::int64_t, 3> sizes, int IND) {
+    const std::string name(group.name.view());
+    if (traced(2))
+        library_line("     Pointer table to be created. IDGR: " + name + edit_integer(header_index(group), 6) +
+                     edit_integer(IND, 6) + edit_integer(group.NREF(), 4) + edit_integer(group.IREC(), 4) +
+                     references_text(sizes));
+    int status = make_table(group, sizes);
+    if (status < 0) {
+        tell_failure("PTAB73, FLAG=", status, group);
+        group.BASE = group.area = 0;
+        group.N = {};
+        return status;
+    }
+    if (group.IREC() == 0 && !group.wide()) {
+        std::int64_t none = 0;
+        CHNK73(group.name, static_cast<int>(&group - held_groups().data()) + 1, group.NREF(), group.file, none, 0,
+               status);
+        if (status < 0) return status;
+    }
+    status = enter_header(group);
+    if (status < 0) tell_failure("PTAB73, FLAG=", status, group);
+    if (status == table_made && traced(2))
+        library_line("     Pointer table created. IDGR: " + name + edit_integer(header_index(group), 6) +
+                     edit_integer(group.NREF(), 4) + references_text(sizes));
+    return status;
+}
+
 int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) {
     int NREF;
     int IREC;
@@ -271,30 +322,8 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
         return table_failed;
     }
     if (!possible_size(IDGR, sizes, NREF)) return table_too_large;
-
     // One that could not be made has neither a place nor an area.
-    if (group != nullptr && (group->BASE != 0 || group->area != 0)) {
-        if (traced(1)) library_line(" Pointer table already exists. IDGR: " + IDGR.str());
-        bool same = true;
-        for (std::size_t i = 0; i < dimensions(NREF); ++i) {
-            if (sizes[i] > 0 && sizes[i] < group->M[i]) {
-                library_line("     WARNING PTAB73, IDGR: " + IDGR.str());
-                library_line("     Attempt to reduce pointer table size is ignored.");
-                return table_kept;
-            }
-            same = same && (sizes[i] <= 0 || sizes[i] == group->N[i]);
-        }
-        if (same) {
-            if (traced(1)) library_line("     Pointer table already has requested size.");
-            return table_exists;
-        }
-        References wanted = group->N;
-        for (std::size_t i = 0; i < dimensions(NREF); ++i)
-            if (sizes[i] > 0) wanted[i] = sizes[i];
-        const int status = change_size(*group, wanted);
-        if (status < 0) tell_failure("PTAB73, FLAG=", status, *group);
-        return status < 0 ? status : static_cast<int>(table_exists);
-    }
+    if (group != nullptr && (group->BASE != 0 || group->area != 0)) return resize_table(*group, sizes);
 
     DataGroup created;
     created.name = IDGR;
@@ -307,28 +336,7 @@ int declare_table(TextIn IDGR, std::span<const std::int64_t, 3> sizes, int IND) 
         library_line("     Too many pointer tables. IDGR: " + IDGR.str());
         return table_too_many;
     }
-    if (traced(2))
-        library_line("     Pointer table to be created. IDGR: " + std::string(group->name.view()) +
-                     edit_integer(header_index(*group), 6) + edit_integer(IND, 6) + edit_integer(NREF, 4) +
-                     edit_integer(IREC, 4) + references_text(sizes));
-    int status = make_table(*group, sizes);
-    if (status < 0) {
-        tell_failure("PTAB73, FLAG=", status, *group);
-        group->BASE = group->area = 0;
-        group->N = {};
-        return status;
-    }
-    if (IREC == 0 && !group->wide()) {
-        std::int64_t none = 0;
-        CHNK73(IDGR, static_cast<int>(group - held_groups().data()) + 1, NREF, group->file, none, 0, status);
-        if (status < 0) return status;
-    }
-    status = enter_header(*group);
-    if (status < 0) tell_failure("PTAB73, FLAG=", status, *group);
-    if (status == table_made && traced(2))
-        library_line("     Pointer table created. IDGR: " + std::string(group->name.view()) +
-                     edit_integer(header_index(*group), 6) + edit_integer(NREF, 4) + references_text(sizes));
-    return status;
+    return create_table(*group, sizes, IND);
 }
 
 /// Values from the front of a record.
