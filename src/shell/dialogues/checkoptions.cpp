@@ -12,35 +12,31 @@ const Text<24> redistributions[] = {"NO-STRESS-REDISTRIBUTION", "STRESS-REDISTRI
 const Text<24> girder_methods[] = {"METHOD-1", "METHOD-2"};
 const Text<24> on_off[] = {"ON", "OFF"};
 
-/// Options of the code check and the settings that keep them.
-struct CheckOption {
-    const char* setting;
-    const char* prompt;
-    TextsIn words;
-    bool offers_present; ///< else the first word
-    int otherwise;       ///< offered when the setting is not there
-};
-const CheckOption check_options[] = {
-    {"CODE-CHECK-OPT-PLT", "Enter CODE CHECK option", checked_states, false, 1},
-    {"CODE-CHECK-OPT-USP", "Enter CODE CHECK option", checked_states, false, 1},
-    {"CODE-CHECK-OPT-OSP", "Enter CODE CHECK option", checked_states, false, 1},
-    {"CODE-CHECK-OPT-ALPHA", "Redistribution of stresses on plates", redistributions, true, 2},
-    {"CODE-CHECK-OPT-METHOD", "Method for girder calculation", girder_methods, true, 1},
-    {"CODE-CHECK-OPT-TENSION", "Use tension field if allowed", on_off, true, 2},
-};
-const Text<24> types[] = {"PLT-CAPACITY-MODEL", "USP-CAPACITY-MODEL", "OSP-CAPACITY-MODEL", "HKV-ALPHA-COEFF",
-                          "HKV-GIRDER-METHOD",  "TENSION-FIELD",      "MATERIAL-COEFF",     "END"};
-enum { girder_method = 5, material_coefficient = 7, end = 8 };
-
 /// Position of the word that a setting holds.
-int present_choice(const CheckOption& option) {
+int present_choice(TextIn setting, TextsIn words, int otherwise) {
     Text<24> word;
     int status = 0;
-    MASCHR(Access::fetch, option.setting, word, status);
-    for (std::size_t i = 0; status == 0 && i < option.words.size(); ++i) {
-        if (word == option.words[i]) return static_cast<int>(i) + 1;
-    }
-    return option.otherwise;
+    MASCHR(Access::fetch, setting, word, status);
+    for (std::size_t i = 0; status == 0 && i < words.size(); ++i)
+        if (word == words[i]) return static_cast<int>(i) + 1;
+    return otherwise;
+}
+
+void define_word(TextIn setting, TextIn prompt, TextsIn words, int offered) {
+    if (choose(offered, prompt, words))
+        run_action(
+            "MIRT+DEF",
+            {{"DEFOPT", setting}, {"DEFGET", "DEFINE"}, {"CVAOPT", words[static_cast<std::size_t>(offered - 1)]}});
+}
+
+void define_checked_states(TextIn setting) {
+    define_word(setting, "Enter CODE CHECK option", checked_states, 1);
+}
+
+/// Offers the word that holds.
+/// @param otherwise  offered when the setting is not there
+void change_word(TextIn setting, TextIn prompt, TextsIn words, int otherwise) {
+    define_word(setting, prompt, words, present_choice(setting, words, otherwise));
 }
 
 void define_material_coefficient() {
@@ -52,18 +48,24 @@ void define_material_coefficient() {
         run_action("MIRT+DEF", {{"DEFOPT", setting}, {"DEFGET", "DEFINE"}, {"COEFF", coefficient}});
 }
 
+constexpr int girder_method = 5;
+const Branch<void()> types[] = {
+    {"PLT-CAPACITY-MODEL", [] { define_checked_states("CODE-CHECK-OPT-PLT"); }},
+    {"USP-CAPACITY-MODEL", [] { define_checked_states("CODE-CHECK-OPT-USP"); }},
+    {"OSP-CAPACITY-MODEL", [] { define_checked_states("CODE-CHECK-OPT-OSP"); }},
+    {"HKV-ALPHA-COEFF",
+     [] { change_word("CODE-CHECK-OPT-ALPHA", "Redistribution of stresses on plates", redistributions, 2); }},
+    {"HKV-GIRDER-METHOD",
+     [] { change_word("CODE-CHECK-OPT-METHOD", "Method for girder calculation", girder_methods, 1); }},
+    {"TENSION-FIELD", [] { change_word("CODE-CHECK-OPT-TENSION", "Use tension field if allowed", on_off, 2); }},
+    {"MATERIAL-COEFF", define_material_coefficient},
+    {"END", [] {}}};
+
 } // namespace
 
 void DEFCCO() {
     int type = girder_method;
-    if (!choose(type, "Enter CODE CHECK type", types) || type == end) return;
-    if (type == material_coefficient) return define_material_coefficient();
-    const CheckOption& option = check_options[type - 1];
-    int choice = option.offers_present ? present_choice(option) : option.otherwise;
-    if (!choose(choice, option.prompt, option.words)) return;
-    run_action("MIRT+DEF", {{"DEFOPT", option.setting},
-                            {"DEFGET", "DEFINE"},
-                            {"CVAOPT", option.words[static_cast<std::size_t>(choice - 1)]}});
+    follow_branch(type, "Enter CODE CHECK type", types);
 }
 
 void DEFMOM() {
