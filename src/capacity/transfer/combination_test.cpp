@@ -1,0 +1,385 @@
+#include "capacity/loads/loads.h"
+#include "capacity/transfer/testing.h"
+#include "command/testing.h"
+#include "database/directories.h"
+#include "model/capacitymodel.h"
+#include "model/modelload.h"
+
+#include <complex>
+#include <gtest/gtest.h>
+#include <numbers>
+
+namespace quav {
+namespace {
+
+using testing::Arguments;
+using testing::create_case;
+using testing::expect_near;
+using testing::LoadedField;
+using testing::Panel;
+using testing::type_load;
+
+TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    create_case("BOTH", {"LC1", "LC2"}, {1, 0.5F}); // stands before its parts
+    create_case("TWICE", {"BOTH"}, {2});
+    create_case("LC1");
+    create_case("LC2");
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    type_load("CREATE", "PANELS*", "LC1", {"fx1", "fy1", "fy2", "fxy"}, {-3.0E6F, -3.0E5F, -3.0E5F, 4.5E5F});
+    type_load("CREATE", "PANELS*", "LC2", {"fx1", "fy1", "fy2", "Mbend"}, {-1.0E6F, -1.0E5F, -2.0E5F, 1.0E4F});
+    type_load("CREATE", "PANELS1.3", "BOTH", {"fx1"}, {-1.0E6F}); // in place of what its parts come to
+    LoadedField::create_loads();
+
+    const auto load = [](const char* resultcase, const char* model = "PANELS1.2") {
+        const int record = LoadedField::record(model, resultcase);
+        return record == -1 ? LoadValues{} : ModelLoad::read(record).parts[0].values;
+    };
+    //                           fx1      fx2      fy1      fy2      fxy     plat Mbend pdfl pbst moments
+    expect_near(load("BOTH"), {-3.5E6F, -3.5E6F, -3.5E5F, -4.0E5F, 4.5E5F, 0, 5.0E3F, 0, 0, 5.0E3F, 5.0E3F, 5.0E3F});
+    expect_near(load("TWICE"), {-7.0E6F, -7.0E6F, -7.0E5F, -8.0E5F, 9.0E5F, 0, 1.0E4F, 0, 0, 1.0E4F, 1.0E4F, 1.0E4F});
+
+    EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELS1.2", "BOTH")).given[Mbmid]);
+    EXPECT_EQ(load("BOTH", "PANELS1.3")[fx1], -1.0E6F);
+
+    // A changed part leaves no combination that contains it, and none of its results.
+    int result = -1;
+    int status = 0;
+    FOCPAR("CCH", "PANELS1.2", "TWICE", 2, 2, result, status);
+    database.messages();
+    type_load("CHANGE", "PANELS1.2", "LC1", {"fx1"}, {-2.0E6F});
+    EXPECT_TRUE(testing::shows(database.messages(), "2 combined load(s) that contain it were deleted"));
+    type_load("CHANGE", "PANELS1.3", "LC1", {"fx1"}, {-2.0E6F});
+    EXPECT_TRUE(testing::shows(database.messages(), "does not follow:\n          PANELS1.3 under BOTH\n"));
+    EXPECT_EQ(LoadedField::record("PANELS1.2", "BOTH"), -1);
+    EXPECT_EQ(LoadedField::record("PANELS1.2", "TWICE"), -1);
+    EXPECT_EQ(records_in("CCH"), 0);
+    EXPECT_NE(LoadedField::record("PANELS1.1", "BOTH"), -1);
+    LoadedField::create_loads();
+    EXPECT_TRUE(testing::shows(database.messages(), "1 typed Capacity Model Loads kept for Resultcase BOTH"));
+    expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
+}
+
+/// Whether each load of a database is whole; their number.
+int whole_loads() {
+    NamedField stresses("CML.UNR.SIG"), shear("CML.UNR.TAU");
+    const std::vector<int> loads = stresses.records();
+    for (const int load : loads) {
+        EXPECT_EQ(stresses.reals(load).size(), 8U);
+        EXPECT_EQ(shear.reals(load).size(), 8U);
+    }
+    return static_cast<int>(loads.size());
+}
+
+TEST(ModelLoads, WithoutRoomForAllOfThemAreWhole) {
+    for (int room = 130000; room < 160000; room += 4096) {
+        SCOPED_TRACE(room);
+        testing::ModelDatabase database({}, room);
+        testing::create_material_and_section();
+        int cases = 0;
+        const auto next_case = [&] {
+            const std::string name = "LC" + std::to_string(++cases);
+            create_case(name.c_str());
+            return name;
+        };
+        Panel panel;
+        panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+        ASSERT_TRUE(panel.create());
+        create_case("BOTH", {"LC1", "LC2"}, {1, 1});
+        // What can be combined leaves no room for the combination of all.
+        int status = 0;
+        std::string told;
+        while (!testing::count(told, "The database is full")) {
+            ASSERT_LT(cases, 999);
+            const std::string name = next_case();
+            DSSAVE(status);
+            database.messages();
+            type_load("CREATE", "PANEL*", name.c_str(), {"fx1"}, {-3});
+            told = database.messages();
+        }
+        EXPECT_EQ(testing::count(told, "The database is full"), 1) << told;
+        EXPECT_EQ(testing::count(told, "Failed to ALLOCATE"), 1) << told;
+        EXPECT_EQ(testing::count(told, "could not be stored"), 0) << told;
+        const int loads = whole_loads();
+        EXPECT_GE(loads, 7 * (cases - 1));
+        EXPECT_LT(loads, 7 * cases);
+
+        DSSAVE(status);
+        database.messages();
+        LoadedField::create_loads();
+        const std::string automatic = database.messages();
+        EXPECT_EQ(testing::count(automatic, "The database is full"), 1) << automatic;
+        EXPECT_EQ(testing::count(automatic, "COULD NOT BE CREATED"), 0) << automatic;
+        EXPECT_LT(whole_loads(), loads + 7);
+
+        // A load that is there can always be changed.
+        DSSAVE(status);
+        type_load("CHANGE", "PANEL*", "LC1", {"fx1"}, {-4});
+        EXPECT_EQ(ModelLoad::read(LoadedField::record("PANELP1.4", "LC1")).parts[0].values[fx1], -4);
+        EXPECT_EQ(testing::count(database.messages(), "The database is full"), 0);
+        whole_loads();
+    }
+}
+
+TEST(CombinedLoads, TurnTheirPartsByThePhase) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    create_case("STILL");
+    create_case("WAVE", {}, {}, "COMPLEX");
+    create_case("TURNED", {"STILL"}, {2}, "COMPLEX", {90});
+    create_case("MOMENT", {"WAVE"}, {2}, "STATIC", {30});
+    create_case("UNSTILL", {"STILL", "WAVE"}, {2, 2}, "COMPLEX");
+    create_case("BOTH", {"STILL", "WAVE"}, {2, 2}, "SCAN");
+    create_case("BENDING", {}, {}, "COMPLEX");
+    create_case("WAVES", {"BENDING", "WAVE"}, {1, 1}, "COMPLEX");
+    create_case("ENDLESS", {"STILL"}, {1E35F});
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    type_load("CREATE", "PANELP1.1", "STILL", {"fx1", "fx2"}, {-1E6F, -1E6F});
+    type_load("CREATE", "PANELS1.1", "STILL", {"Mbend"}, {1E3F});
+    const auto type_wave = [](const char* model, const char* resultcase, const std::vector<Text<8>>& names,
+                              const std::vector<float>& real, const std::vector<float>& imaginary) {
+        int count = 0;
+        int status = 0;
+        Arguments()
+            .text("WMODE", "CREATE")
+            .text("BCMNAM", model)
+            .text("RESNAM", resultcase)
+            .integer("CMLCPX", 1)
+            .reals("CMLSVA", std::vector<float>(names.size()))
+            .reals("CMLRVA", real)
+            .reals("CMLIVA", imaginary);
+        XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
+        CRECML("WRITE");
+    };
+    type_wave("PANEL&1.1", "WAVE", {"fx1", "fx2", "plat"}, {3E5F, 3E5F, 0}, {4E5F, 4E5F, 2E4F});
+    type_wave("PANELS1.1", "BENDING", {"Mbend"}, {1E3F}, {2E3F});
+    database.messages();
+    LoadedField::create_loads();
+    const std::string told = database.messages();
+    EXPECT_TRUE(testing::shows(told, "may miss the worst phase angle of waves:")) << told;
+    for (const char* name : {"TURNED", "MOMENT", "UNSTILL", "BOTH"})
+        EXPECT_EQ(testing::shows(told, std::string("   ") + name + "\n"), name[0] == 'M' || name[0] == 'U') << name;
+
+    const auto parts = [](const char* resultcase, LoadComponent c, const char* model = "PANELP1.1") {
+        const auto load = ModelLoad::read(LoadedField::record(model, resultcase));
+        return std::array{load.parts[0].values[c], load.parts[1].values[c], load.parts[2].values[c]};
+    };
+    const auto expect = [](const std::array<float, 3>& found, const std::array<float, 3>& wanted) {
+        for (std::size_t p = 0; p < 3; ++p) EXPECT_NEAR(found[p], wanted[p], 1) << "part " << p;
+    };
+    expect(parts("TURNED", fx1), {0, 0, -2E6F});
+    const float c = std::sqrt(0.75F); // 2 (3 cos 30 - 4 sin 30)
+    expect(parts("MOMENT", fx1), {2 * (3E5F * c - 4E5F / 2), 0, 0});
+    expect(parts("MOMENT", plat), {-2E4F, 0, 0});
+    EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELP1.1", "MOMENT")).given[plat]);
+    expect(parts("BOTH", fx1), {-2E6F, 6E5F, 8E5F});
+    const float q = 4E4F * 0.7F * 3.2F * 3.2F;
+    expect(parts("BOTH", Mbmid, "PANELS1.1"), {2E3F, 0, q / 16}); // the pressure of the wave bends the member
+    expect(parts("BOTH", Mbend, "PANELS1.1"), {2E3F, 0, -q / 12});
+    expect(parts("WAVES", Mbmid, "PANELS1.1"), {0, 1E3F, q / 32 + 2E3F});
+    EXPECT_EQ(LoadedField::record("PANELP1.1", "ENDLESS"), -1); // no number can hold it
+}
+
+TEST(CombinedLoads, OfAWaveTurnWithItsPhase) {
+    LoadedField field(testing::sample_panel());
+    const struct {
+        const char* name;
+        float factor, phase;
+    } cases[] = {{"NOW", 1, 0}, {"SOON", 1, 45}, {"LATER", 1, 180}, {"AGAINST", -1, 0}};
+    for (const auto& [name, factor, phase] : cases)
+        create_case(name, {"2", "3"}, {factor, factor}, "COMPLEX", {phase, phase + 90});
+    field.create_loads();
+    const auto value = [&](const char* name, std::size_t i) {
+        const auto parts = ModelLoad::read(field.record("PANELP1.1", name)).parts;
+        return std::complex(parts[1].values[i], parts[2].values[i]);
+    };
+    for (const auto& [name, factor, phase] : cases)
+        for (std::size_t i = 0; i < load_stress_count; ++i) {
+            const auto turned = factor * std::polar(1.0F, phase / 180 * std::numbers::pi_v<float>);
+            EXPECT_NEAR(std::abs(value(name, i) - turned * value("NOW", i)), 0, 5) << name << ", component " << i;
+        }
+}
+
+TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
+    LoadedField field(testing::sample_panel());
+    create_case("HAND");
+    create_case("SAME", {"HAND"}, {1});
+    create_case("SAME2", {"2"}, {1});
+    create_case("MIXED", {"HAND", "2"}, {1, 1});
+    for (const char* type : {"PLT", "STF", "GIR", "OSP", "USP"}) {
+        SCOPED_TRACE(type);
+        NamedField("BCM.TYP").put(NamedField("BCM.NAME").find("PANELP1.1"), type);
+        const bool plate = std::string(type) == "PLT";
+        const bool one_end = !plate && std::string(type) != "GIR";
+        const std::vector<float> given = {-4E6F, one_end ? -4E6F : -2E6F, -3E5F, -1E5F, 2E5F};
+        std::vector<Text<8>> names = {"fx1", "fx2", "fy1", "fy2", "fxy"};
+        if (std::string(type) == "USP") names = {"fx1"};
+        if (std::string(type) == "OSP") names = {"fx1", "fy1", "fxy"};
+        if (std::string(type) == "STF") names = {"fx1", "fy1", "fy2", "fxy"};
+        if (std::string(type) == "GIR") names = {"fx1", "fx2", "fy1", "fxy"};
+        std::vector<float> values;
+        for (const Text<8>& name : names)
+            values.push_back(name == "fx1"   ? given[0]
+                             : name == "fx2" ? given[1]
+                             : name == "fy1" ? given[2]
+                             : name == "fy2" ? given[3]
+                                             : given[4]);
+        const int old = field.record("PANELP1.1", "HAND");
+        type_load(old == -1 ? "CREATE" : "CHANGE", "PANELP1.1", "HAND", names, values);
+        if (std::string(type) == "OSP") { // as earlier versions stored it
+            ModelLoad typed = ModelLoad::read(field.record("PANELP1.1", "HAND"));
+            typed.parts[0].values[fy2] = 0;
+            typed.write(field.record("PANELP1.1", "HAND"));
+        }
+        field.create_loads();
+        LoadValues hand = field.load("PANELP1.1", "HAND");
+        if (std::string(type) == "OSP") hand[fy2] = hand[fy1];
+        if (std::string(type) == "USP") hand[fy1] = hand[fy2] = hand[fxy] = 0;
+        const LoadValues second = field.load("PANELP1.1", "2");
+        const LoadValues same = field.load("PANELP1.1", "SAME");
+        const LoadValues same2 = field.load("PANELP1.1", "SAME2");
+        const LoadValues mixed = field.load("PANELP1.1", "MIXED");
+        for (std::size_t i = 0; i < load_stress_count; ++i) {
+            EXPECT_NEAR(same[i], hand[i], 5) << i;
+            EXPECT_EQ(same2[i], second[i]) << i;
+            EXPECT_NEAR(mixed[i], hand[i] + second[i], 5) << i;
+        }
+    }
+}
+
+TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
+    LoadedField field(testing::sample_panel());
+    create_case("T");
+    create_case("T+0", {"T"}, {1});
+    create_case("T+1", {"T", "1"}, {1, 2.06F});
+    create_case("FLAT", {"T", "1", "3"}, {1, 2.06F, -1.7F});
+    create_case("NESTED", {"T+0", "1", "3"}, {1, 2.06F, -1.7F});
+    create_case("NESTED2", {"3", "T+1"}, {-1.7F, 1});
+    type_load("CREATE", "PANEL*", "T", {"fx1", "fy1", "plat"}, {-1E5F, -2E5F, 2E5F});
+    field.create_loads();
+    for (const char* model : {"PANELS1.1", "PANELP1.2"}) {
+        const LoadValues flat = field.load(model, "FLAT");
+        for (const char* nested : {"NESTED", "NESTED2"}) {
+            const LoadValues values = field.load(model, nested);
+            for (std::size_t i = 0; i < load_component_count; ++i)
+                EXPECT_NEAR(values[i], flat[i], 2e-6F * std::abs(flat[i]) + 1) << model << ' ' << nested << ' ' << i;
+        }
+    }
+    // New loads take with them what contains the old ones, also where it is not made again.
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("NESTED2"), 0);
+    field.create_loads();
+    EXPECT_NE(field.record("PANELS1.1", "NESTED"), -1);
+    EXPECT_EQ(field.record("PANELS1.1", "NESTED2"), -1);
+}
+
+TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    for (const char* name :
+         {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "SUNK", "NOTHING", "HELD", "SUCTION", "FORMER"})
+        create_case(name);
+    NamedField("RES.IRES").put(NamedField("RES.NAME").find("FORMER"), 0); // the open results file lacks it
+    create_case("SCAN", {"FORCE"}, {1}, "SCAN");
+    create_case("INNER", {"PRESS", "MOMENT"}, {1, 1});
+    create_case("VOID", {"NOTHING", "FORCE"}, {1, 0});
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    const auto change_model = [](const char* name, auto change) {
+        CapacityModel model = CapacityModel::read(NamedField("BCM.NAME").find(name));
+        change(model);
+        model.write();
+    };
+    change_model("PANELS1.2", [](CapacityModel& m) {
+        m.moment_factor_p = 10;
+        m.spacing_before = 0.5F, m.spacing_after = 0.9F;
+    });
+    change_model("PANELS1.3", [](CapacityModel& m) {
+        m.end_condition = EndCondition::sniped;
+        m.moment_factor = 9, m.moment_factor_p = 6;
+    });
+    type_load("CREATE", "PANELS*", "FORCE", {"fx1"}, {-1E6F});
+    type_load("CREATE", "PANELS*", "PRESS", {"plat"}, {1E4F});
+    type_load("CREATE", "PANELS*", "MOMENT", {"Mbend"}, {-1E3F});
+    type_load("CREATE", "PANELS*", "END", {"Mbend1"}, {-1E3F});
+    type_load("CREATE", "PANELS*", "LARGE", {"Mbend", "Mbend1"}, {5E4F, 1E3F});
+    type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F});     // more than the pressure's
+    type_load("CREATE", "PANELS*", "SUCTION", {"plat", "Mbend1"}, {-2E4F, -9E3F}); // less
+    type_load("CREATE", "PANELP*", "PLATES", {"fx1", "plat"}, {-1E6F, 1E4F});
+    type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
+    type_load("CREATE", "PANELP*", "SUNK", {"plat", "pdfl"}, {1E4F, 1E-3F});
+
+    constexpr float q = 1E4F * 0.7F * 3.2F * 3.2F;
+    struct Case {
+        std::vector<Text<8>> parts;
+        std::vector<float> factors;
+        const char* model;
+        std::array<float, 3> moments{};
+        std::array<float, 2> of_pressure{}; ///< in the middle and at the last end
+        const char* told = "";              ///< why there is no sum
+        bool missing = false;               ///< there is none, and need be none
+    };
+    const char* const lacked = "Resultcase FORMER has no load there. The open results file lacks it:";
+    const Case cases[] = {
+        {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1"}, // bending is the check's own
+        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-q / 12 - 2E3F, q / 16 - 2E3F, -q / 12 - 2E3F}, {q / 16, -q / 12}},
+        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {q / 12 - 1E3F, -q / 10 - 1E3F, q / 12 - 1E3F}, {-q / 10, q / 12}},
+        {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}, {q / 4, -q / 6}},
+        {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1"},
+        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}, {q / 16, -q / 12}},
+        {{"PRESS", "END"}, {1, -1}, "PANELS1.1", {-q / 12, q / 16, -q / 12}, {q / 16, -q / 12}}, // no relief
+        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {-1E4F, q / 16, -q / 12}, {q / 16, -q / 12}},
+        {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {-1.8E4F}}, // as if typed at once
+        {{"HELD", "SUCTION", "MOMENT"},
+         {1, 1, 1},
+         "PANELS1.1",
+         {-1.9E4F, -q / 16 - 1E3F, q / 12 - 1E3F},
+         {-q / 16, q / 12}},
+        {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {4.9E4F, 5E4F, 5E4F}},
+        {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
+        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, "There is no resultcase NOWHERE:"},
+        {{"FORCE", "NOWHERE"}, {1, 0}, "PANELS1.1"},
+        {{"FORCE", "FORMER"}, {1, 1}, "PANELS1.1", {}, {}, lacked},
+        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
+        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, {}, "BENT has pbst, but the pressure of PLATES has none:"},
+        {{"PLATES", "SUNK"}, {1, 1}, "PANELP1.1", {}, {}, "SUNK has pdfl, but the pressure of PLATES has none:"},
+        {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
+        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, "", true},
+    };
+    int number = 0;
+    for (const Case& c : cases) {
+        const std::string name = "C" + std::to_string(++number);
+        create_case(name.c_str(), c.parts, c.factors);
+    }
+    database.messages();
+    LoadedField::create_loads();
+    const std::string told = database.messages();
+    number = 0;
+    for (const Case& c : cases) {
+        const std::string name = "C" + std::to_string(++number);
+        SCOPED_TRACE(name);
+        const int record = LoadedField::record(c.model, name);
+        ASSERT_EQ(record == -1, c.missing || *c.told != '\0') << told;
+        if (*c.told != '\0') {
+            EXPECT_TRUE(testing::shows(told, std::string(c.told) + "\n          " + name + ": PANEL\n")) << told;
+        }
+        if (record == -1) continue;
+        const ModelLoad load = ModelLoad::read(record);
+        for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(load.parts[0].values[member_moments[i]], c.moments[i], 1) << i;
+        EXPECT_EQ(load.given[Mbend], c.moments[1] != 0);
+        EXPECT_EQ(load.given[CMmid], c.of_pressure[0] != 0);
+        EXPECT_NEAR(load.parts[0].values[CMmid], c.of_pressure[0], 1);
+        EXPECT_NEAR(load.parts[0].values[CMend2], c.of_pressure[1], 1);
+    }
+    EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n    **")) << told;
+    // All 7 models in two combinations, 3 stiffeners in one, 4 plates in two
+    EXPECT_TRUE(testing::shows(told, "WARNING: 25 combined loads COULD NOT BE CREATED.")) << told;
+}
+
+} // namespace
+} // namespace quav
