@@ -10,12 +10,6 @@ namespace quav {
 
 namespace {
 
-constexpr struct {
-    const char* word;
-    LimitStates checked;
-} limit_state_choices[] = {
-    {"SLS-AND-ULS-CHECK", {true, true}}, {"SLS-CHECK-ONLY", {true, false}}, {"ULS-CHECK-ONLY", {false, true}}};
-
 /// What a setting has checked; without one of the words both limit states.
 LimitStates limit_states(TextIn setting) {
     Text<24> word;

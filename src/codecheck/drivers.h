@@ -23,6 +23,13 @@
 
 namespace quav {
 
+/// What the user can have checked of plates and panels, in the order in which he is asked.
+inline constexpr struct {
+    const char* word;
+    LimitStates checked;
+} limit_state_choices[] = {
+    {"SLS-AND-ULS-CHECK", {true, true}}, {"SLS-CHECK-ONLY", {true, false}}, {"ULS-CHECK-ONLY", {false, true}}};
+
 /// The settings that steer a run, read once.
 struct CheckOptions {
     Text<24> moments;          ///< which of the given moments count

@@ -1,16 +1,25 @@
+#include "codecheck/drivers.h"
 #include "model/settings/momentoptions.h"
 #include "model/settings/settings.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
 
+#include <array>
+
 namespace quav {
 
 namespace {
 
-const Text<24> checked_states[] = {"SLS-AND-ULS-CHECK", "SLS-CHECK-ONLY", "ULS-CHECK-ONLY"};
 const Text<24> redistributions[] = {"NO-STRESS-REDISTRIBUTION", "STRESS-REDISTRIBUTION"};
 const Text<24> girder_methods[] = {"METHOD-1", "METHOD-2"};
 const Text<24> on_off[] = {"ON", "OFF"};
+
+template <typename Choice, std::size_t N>
+std::array<Text<24>, N> words_of(const Choice (&choices)[N]) {
+    std::array<Text<24>, N> words;
+    for (std::size_t i = 0; i < N; ++i) words[i] = choices[i].word;
+    return words;
+}
 
 /// Position of the word that a setting holds.
 int present_choice(TextIn setting, TextsIn words, int otherwise) {
@@ -30,7 +39,7 @@ void define_word(TextIn setting, TextIn prompt, TextsIn words, int offered) {
 }
 
 void define_checked_states(TextIn setting) {
-    define_word(setting, "Enter CODE CHECK option", checked_states, 1);
+    define_word(setting, "Enter CODE CHECK option", words_of(limit_state_choices), 1);
 }
 
 /// Offers the word that holds.
@@ -70,8 +79,7 @@ void DEFCCO() {
 
 void DEFMOM() {
     static int last = 1;
-    std::vector<Text<24>> words;
-    for (const auto& each : moment_options) words.emplace_back(each.word);
+    const auto words = words_of(moment_options);
     if (!choose(last, "Enter MOMENT CHECK option", words)) return;
     run_action("MIRT+DEF", {{"DEFOPT", "MOMENT-CHECK-OPTION"},
                             {"DEFGET", "DEFINE"},
