@@ -1,6 +1,6 @@
 #include "capacity/loads/missing.h"
 
-#include "capacity/transfer/combination.h"
+#include "model/combinations.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "services/output/messages.h"
@@ -34,9 +34,8 @@ bool has_loads_of_parts(TextIn model, const ResultCase& combination, std::span<c
     return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
         if (part.factor == 0) return false;
         if (has_pair("CML", model, part.name)) return true;
-        const auto inner = std::ranges::find(before, part.name, &ResultCase::name);
-        return inner != before.end() &&
-               has_loads_of_parts(model, *inner, before.first(static_cast<std::size_t>(inner - before.begin())));
+        const ResultCase* inner = find_resultcase(part.name, before);
+        return inner != nullptr && has_loads_of_parts(model, *inner, those_before(*inner, before));
     });
 }
 
@@ -68,12 +67,11 @@ std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
         const Text<16> model = models.name.text<16>(record);
         const Text<8> assembly = models.assembly.text<8>(record);
         bool told = !any_selected;
-        for (std::size_t i = 0; i < resultcases.size(); ++i) {
-            const ResultCase& resultcase = resultcases[i];
+        for (const ResultCase& resultcase : resultcases) {
             if (!resultcase.selected) continue;
             const bool loaded = has_pair("CML", model, resultcase.name);
             const bool lacks_sum = !loaded && resultcase.combined &&
-                                   has_loads_of_parts(model, resultcase, std::span(resultcases).first(i));
+                                   has_loads_of_parts(model, resultcase, those_before(resultcase, resultcases));
             told = told || loaded || lacks_sum;
             if (resultcase.combined && (loaded || lacks_sum))
                 combined.look_at(resultcase.name.str(), model.str(), assembly.str(), lacks_sum);

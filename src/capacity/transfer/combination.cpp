@@ -2,11 +2,9 @@
 
 #include "capacity/transfer/outdated.h"
 #include "database/names.h"
-#include "model/counts.h"
 #include "model/outdatedresults.h"
+#include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
-#include "model/tables/records.h"
-#include "services/output/messages.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,34 +17,7 @@
 namespace quav {
 namespace {
 
-ResultcaseFields fields;
 NamedField load_key{"CML.REF"};
-
-ResultCase read_resultcase(int record) {
-    ResultCase found{fields.name.text<8>(record),
-                     fields.number.integer(record),
-                     fields.complex_flag.integer(record),
-                     fields.selected.integer(record) == 1,
-                     fields.basic_cases.integer(record) > 0,
-                     {}};
-    if (!found.combined) return found;
-    const std::vector<Text<8>> names = fields.basic_names.texts<8>(record);
-    const std::vector<float> factors = fields.factors.reals(record);
-    const std::vector<float> phases = fields.phases.reals(record);
-    for (std::size_t i = 0; i < std::min({names.size(), factors.size(), phases.size()}); ++i)
-        found.parts.push_back({names[i], factors[i], phases[i]});
-    return found;
-}
-
-const ResultCase* find_resultcase(TextIn name, std::span<const ResultCase> resultcases) {
-    const auto found = std::ranges::find_if(resultcases, [&](const ResultCase& r) { return r.name == name; });
-    return found == resultcases.end() ? nullptr : &*found;
-}
-
-/// The resultcases in front of one of them: all that it can consist of.
-std::span<const ResultCase> those_before(const ResultCase& resultcase, std::span<const ResultCase> resultcases) {
-    return resultcases.first(static_cast<std::size_t>(&resultcase - resultcases.data()));
-}
 
 /// Adds f e^(i phase) times a part's values to a combination's. A part without imaginary values has them as 0.
 class Addition {
@@ -309,35 +280,6 @@ void add_moments_of_pressure(std::span<const PartLoad> loads, const CapacityMode
 
 } // namespace
 
-std::vector<ResultCase> all_resultcases() {
-    std::vector<ResultCase> basic;
-    std::vector<ResultCase> waiting;
-    for (const int record : fields.name.records()) {
-        ResultCase found = read_resultcase(record);
-        (found.combined ? waiting : basic).push_back(std::move(found));
-    }
-    // A combination can be taken when none of its parts still waits. In a ring of combinations the first one is.
-    while (!waiting.empty()) {
-        const auto waits = [&](const ResultCase::Part& p) { return find_resultcase(p.name, waiting) != nullptr; };
-        auto next =
-            std::ranges::find_if(waiting, [&](const ResultCase& r) { return std::ranges::none_of(r.parts, waits); });
-        if (next == waiting.end()) next = waiting.begin();
-        basic.push_back(std::move(*next));
-        waiting.erase(next);
-    }
-    return basic;
-}
-
-std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const ResultCase> resultcases) {
-    std::vector<Text<8>> found;
-    const auto contained = [&](const ResultCase::Part& p) {
-        return p.name == resultcase || std::ranges::find(found, p.name) != found.end();
-    };
-    for (const ResultCase& r : resultcases) // parts stand before what contains them
-        if (std::ranges::any_of(r.parts, contained)) found.push_back(r.name);
-    return found;
-}
-
 int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
     int deleted = 0;
     for (const Text<8>& resultcase : resultcases) {
@@ -370,34 +312,6 @@ CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
     if (member) add_moments_of_pressure(loads, model, *found.sum);
     found.sum->updates[0] = origin_of_combination(origins);
     return found;
-}
-
-Note note_of_former_loads() {
-    static NamedField models("BCM.NAME");
-    const std::vector<ResultCase> resultcases = all_resultcases();
-    const auto is_computed = [](TextIn model, TextIn resultcase) {
-        int record = -1;
-        FNDPAR("CML", model, resultcase, record);
-        return record != -1 && !ModelLoad::read_values(record).is_typed();
-    };
-    std::map<std::string, std::vector<std::string>> found; // combinations, each with its parts
-    for (const ResultCase& former : resultcases) {
-        if (former.combined || former.number != 0) continue;
-        for (const Text<8>& combination : combinations_with(former.name, resultcases)) {
-            if (!find_resultcase(combination, resultcases)->selected) continue;
-            if (std::ranges::any_of(models.records(), [&](int record) {
-                    const Text<16> model = models.text<16>(record);
-                    return is_computed(model, combination) && is_computed(model, former.name);
-                }))
-                found[combination.str()].push_back(former.name.str());
-        }
-    }
-    if (found.empty()) return {};
-    Note note{"These combinations contain loads of a former results file:"};
-    for (const auto& [combination, parts] : found)
-        std::ranges::move(lines_of_names(parts, combination), std::back_inserter(note));
-    note.emplace_back("If a new analysis replaced them, create another combination.");
-    return note;
 }
 
 } // namespace quav

@@ -15,8 +15,8 @@ namespace {
 Note note_of_missed_phases(std::span<const ResultCase> resultcases) {
     const auto has_part = [&](const ResultCase& combination, bool wave) {
         return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
-            const auto found = std::ranges::find(resultcases, part.name, &ResultCase::name);
-            return found != resultcases.end() && (found->kind != 0) == wave;
+            const ResultCase* found = find_resultcase(part.name, resultcases);
+            return found != nullptr && (found->kind != 0) == wave;
         });
     };
     NamedCount missed;

@@ -1,5 +1,5 @@
 #pragma once
-#include "capacity/transfer/combination.h"
+#include "model/combinations.h"
 #include "model/counts.h"
 
 #include <map>

@@ -1,6 +1,7 @@
 #include "capacity/transfer/generation.h"
 
 #include "capacity/assemblies/automatic.h"
+#include "capacity/transfer/combination.h"
 #include "capacity/transfer/outdated.h"
 #include "capacity/transfer/pressure.h"
 #include "capacity/transfer/reduction.h"

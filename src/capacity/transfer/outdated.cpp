@@ -1,11 +1,12 @@
 #include "capacity/transfer/outdated.h"
 
 #include "capacity/assemblies/assembly.h"
-#include "capacity/transfer/combination.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/assemblylists.h"
+#include "model/combinations.h"
 #include "model/designcodes.h"
+#include "model/modelload.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -256,6 +257,34 @@ std::vector<Note> notes_about_results_file() {
         "These assemblies' loads are not all those of the open results file:", lines_of_names(found.missing_loads),
         {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not."}));
     return notes;
+}
+
+Note note_of_former_loads() {
+    static NamedField models("BCM.NAME");
+    const std::vector<ResultCase> resultcases = all_resultcases();
+    const auto is_computed = [](TextIn model, TextIn resultcase) {
+        int record = -1;
+        FNDPAR("CML", model, resultcase, record);
+        return record != -1 && !ModelLoad::read_values(record).is_typed();
+    };
+    std::map<std::string, std::vector<std::string>> found; // combinations, each with its parts
+    for (const ResultCase& former : resultcases) {
+        if (former.combined || former.number != 0) continue;
+        for (const Text<8>& combination : combinations_with(former.name, resultcases)) {
+            if (!find_resultcase(combination, resultcases)->selected) continue;
+            if (std::ranges::any_of(models.records(), [&](int record) {
+                    const Text<16> model = models.text<16>(record);
+                    return is_computed(model, combination) && is_computed(model, former.name);
+                }))
+                found[combination.str()].push_back(former.name.str());
+        }
+    }
+    if (found.empty()) return {};
+    Note note{"These combinations contain loads of a former results file:"};
+    for (const auto& [combination, parts] : found)
+        std::ranges::move(lines_of_names(parts, combination), std::back_inserter(note));
+    note.emplace_back("If a new analysis replaced them, create another combination.");
+    return note;
 }
 
 } // namespace quav

@@ -44,4 +44,7 @@ Note note_of_other_assemblies(const std::vector<std::string>& names, TextIn cons
 /// what to do. For all who rely on them.
 std::vector<Note> notes_about_results_file();
 
+/// Names the combinations that contain loads of resultcases which the open results file does not have any more.
+Note note_of_former_loads();
+
 } // namespace quav

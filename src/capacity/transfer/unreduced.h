@@ -1,6 +1,6 @@
 #pragma once
-#include "capacity/transfer/combination.h"
 #include "capacity/transfer/loadpoints.h"
+#include "model/combinations.h"
 #include "model/modelload.h"
 
 #include <optional>

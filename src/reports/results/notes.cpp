@@ -1,7 +1,6 @@
 #include "reports/results/notes.h"
 
 #include "capacity/loads/missing.h"
-#include "capacity/transfer/combination.h"
 #include "capacity/transfer/outdated.h"
 #include "codecheck/hiddenfailures.h"
 #include "model/designcodes.h"
