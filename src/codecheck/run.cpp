@@ -252,11 +252,12 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
-    warn_of_each(notes_of_missing_loads(*known));
     warn_of_resultcases_without_load();
     tell_unselected_models();
-    warn(note_of_other_limit_states(*known));
-    warn(note_of_hidden_failures());
+    std::vector<Note> notes = notes_of_missing_loads(*known);
+    notes.push_back(note_of_other_limit_states(*known));
+    notes.push_back(note_of_hidden_failures());
+    warn_of_each(notes, status == -2 ? "" : "PRINT CODE-CHECK-RESULTS names them.");
 }
 
 } // namespace quav

@@ -14,7 +14,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <iterator>
 #include <map>
 #include <set>
 #include <span>
@@ -118,10 +117,10 @@ Note note_of_models_on_each_other() {
     for (const std::string& name : assemblies)
         if (const int record = fields.assembly_name.find(name); record != -1)
             fields_by_place[place_of_field(fields.assembly_corners.first_reals<12>(record))].push_back(name);
-    std::vector<std::string> lines;
+    std::vector<std::string> hidden;
     for (const auto& [place, names] : fields_by_place)
-        if (names.size() > 1) std::ranges::move(lines_of_names(names), std::back_inserter(lines));
-    return note_about("These assemblies lie on each other in the picture:", lines,
+        if (names.size() > 1) hidden.insert(hidden.end(), names.begin(), names.end());
+    return note_about("These assemblies lie on each other in the picture:", lines_of_names(hidden, "", 1),
                       {"Hint: SELECT CAPACITY-MODEL shows them one at a time."});
 }
 

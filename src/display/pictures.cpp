@@ -144,7 +144,7 @@ void DSPMAI(Picture picture) {
     if (last.picture == Picture::check_results) draw_check_results();
     tell_in_short(notes);
     const bool many = picture == Picture::check_results || (picture == Picture::capacity_models && last.model == "ALL");
-    if (many) warn(note_of_models_on_each_other());
+    if (many) inform(note_of_models_on_each_other());
 }
 
 void plot_last_picture() {

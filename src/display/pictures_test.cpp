@@ -68,7 +68,7 @@ TEST(Pictures, NameAssembliesThatLieOnEachOther) {
     create("ABOVE", {0, 0, 3, 3, 0, 3, 3, 2, 3, 0, 2, 3});
     panel.database.messages();
     display_models();
-    EXPECT_EQ(panel.database.messages(), "     * WARNING: These assemblies lie on each other in the picture:\n"
+    EXPECT_EQ(panel.database.messages(), "       These assemblies lie on each other in the picture:\n"
                                          "          LONGER PANEL\n"
                                          "       Hint: SELECT CAPACITY-MODEL shows them one at a time.\n");
     display_models("PANELP1.1");

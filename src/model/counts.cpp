@@ -19,8 +19,16 @@ void warn(const Note& note, int severity) {
     }
 }
 
-void warn_of_each(const std::vector<Note>& notes) {
-    for (const Note& note : notes) warn(note);
+void warn_of_each(const std::vector<Note>& notes, TextIn where) {
+    constexpr std::size_t few_lines = 12;
+    std::vector<Note> long_notes;
+    for (const Note& note : notes) {
+        if (where.blank() || note.size() <= few_lines)
+            warn(note);
+        else
+            long_notes.push_back(note);
+    }
+    warn_in_short(long_notes, where);
 }
 
 void warn_in_short(const std::vector<Note>& notes, TextIn where) {
@@ -37,6 +45,10 @@ void warn_in_short(const std::vector<Note>& notes, TextIn where) {
     warn(told);
 }
 
+void inform(const Note& note) {
+    for (const std::string& line : note) tell(0, line);
+}
+
 Note note_about(const std::string& heading, const std::vector<std::string>& lines,
                 const std::vector<std::string>& advice) {
     if (lines.empty()) return {};
@@ -50,15 +62,21 @@ std::string counted(int count, TextIn one, TextIn many) {
     return std::to_string(count) + " " + (count == 1 ? one : many).str();
 }
 
-std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic) {
+std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic,
+                                        std::size_t most) {
     constexpr int most_in_line = 8;
     constexpr std::size_t width = 73; // of a screen, behind the indent of messages
     std::vector<std::string> lines;
     if (names.empty()) return lines;
     lines.push_back(topic.empty() ? "  " : "   " + topic + ":");
     int in_line = 0;
-    for (const std::string& name : names) {
+    for (std::size_t i = 0; i < names.size(); ++i) {
+        const std::string& name = names[i];
         if (in_line == most_in_line || lines.back().size() + 1 + name.size() > width) {
+            if (lines.size() == most) {
+                lines.push_back("   and " + std::to_string(names.size() - i) + " more");
+                break;
+            }
             lines.emplace_back("  ");
             in_line = 0;
         }
@@ -142,7 +160,7 @@ void ModelsByTopic::look_at(const std::string& topic, const std::string& model, 
     if (found->seen.insert(model).second) found->models.look_at(model, assembly, meant);
 }
 
-std::vector<std::string> ModelsByTopic::lines() const {
+std::vector<std::string> ModelsByTopic::lines(std::size_t most) const {
     std::vector<std::pair<std::vector<std::string>, std::vector<std::string>>> groups; // topics, models
     for (const auto& [topic, models, seen] : topics_) {
         const std::vector<std::string> names = models.names();
@@ -159,7 +177,7 @@ std::vector<std::string> ModelsByTopic::lines() const {
         const std::string last = before.back().substr(3);
         before.pop_back();
         std::ranges::move(before, std::back_inserter(lines));
-        std::ranges::move(lines_of_names(names, last), std::back_inserter(lines));
+        std::ranges::move(lines_of_names(names, last, most), std::back_inserter(lines));
     }
     return lines;
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include "services/text/text.h"
 
+#include <cstddef>
 #include <initializer_list>
+#include <limits>
 #include <map>
 #include <set>
 #include <string>
@@ -14,10 +16,13 @@ namespace quav {
 using Note = std::vector<std::string>;
 /// Tells a note as a warning, in several messages when one has no room for all its lines.
 void warn(const Note& note, int severity = 1);
-void warn_of_each(const std::vector<Note>& notes);
+/// @param where  says where the names of long notes are, which are told in short, and last
+void warn_of_each(const std::vector<Note>& notes, TextIn where = {});
 /// Tells notes in one message, of those that name something the first lines alone.
 /// @param where  says where the names are
 void warn_in_short(const std::vector<Note>& notes, TextIn where);
+/// Tells a note as information.
+void inform(const Note& note);
 
 /// A heading and what it is about; empty when there is nothing.
 Note note_about(const std::string& heading, const std::vector<std::string>& lines,
@@ -25,9 +30,12 @@ Note note_about(const std::string& heading, const std::vector<std::string>& line
 /// "1 load is" or "2 loads are".
 std::string counted(int count, TextIn one, TextIn many);
 
+constexpr std::size_t any_number_of_lines = std::numeric_limits<std::size_t>::max();
 /// Names as lines of a message, eight in a line when there is room for them.
 /// @param topic  stands before the first: "   TANK: A0 A2"
-std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic = "");
+/// @param most   lines; one more tells how many names are left
+std::vector<std::string> lines_of_names(const std::vector<std::string>& names, const std::string& topic = "",
+                                        std::size_t most = any_number_of_lines);
 
 /// Starts a message line and fills its first "$" fields with numbers. Unlike MSGFIN it makes a field longer that is too
 /// short for its number: a large ship has more than 9999 capacity models.
@@ -81,7 +89,8 @@ public:
     /// For how many models the topics hold, each counted with each topic.
     int count() const;
     /// "TANK: A0 A2 A8". What holds for the same models shares a line.
-    std::vector<std::string> lines() const;
+    /// @param most  lines for the same models
+    std::vector<std::string> lines(std::size_t most = any_number_of_lines) const;
     /// "A0 under TANK", a line for each while they are few; many stand as above.
     std::vector<std::string> lines_of_pairs() const;
 

@@ -53,6 +53,8 @@ TEST(Counts, PutEightNamesIntoALineOrAsManyAsFit) {
     const std::vector<std::string> lines = lines_of_names(std::vector<std::string>(9, "HULL"));
     EXPECT_EQ(lines, (std::vector<std::string>{"   HULL HULL HULL HULL HULL HULL HULL HULL", "   HULL"}));
     EXPECT_EQ(lines_of_names({"A0", "A2"}, "TANK"), std::vector<std::string>{"   TANK: A0 A2"});
+    EXPECT_EQ(lines_of_names(std::vector<std::string>(16, "HULL"), "", 2).size(), 2U);
+    EXPECT_EQ(lines_of_names(std::vector<std::string>(20, "HULL"), "", 2).back(), "   and 4 more");
     const std::size_t width = 80 - std::string("     * ").size();
     for (const std::string topic : {"", "UNLOCATED, their loads are typed"})
         for (const std::string& line : lines_of_names(std::vector<std::string>(20, "DECKS2.3"), topic))
@@ -71,6 +73,18 @@ TEST(Counts, TellALongNoteInSeveralMessages) {
     EXPECT_EQ(std::ranges::count(told, '*'), 1);
     EXPECT_NE(told.find("plate 24\n"), std::string::npos);
     EXPECT_NE(told.find("plate 60\n"), std::string::npos);
+}
+
+TEST(Counts, TellNotesInShortThatAreLongAndStandElsewhere) {
+    testing::ModelDatabase database;
+    const auto missing = [](std::size_t count) {
+        return note_about("Loads are missing:", lines_of_names(std::vector<std::string>(count, "HULL")));
+    };
+    warn_of_each({missing(300), missing(1), {}}, "PRINT names them.");
+    EXPECT_EQ(database.messages(), "     * WARNING: Loads are missing:\n          HULL\n"
+                                   "     * WARNING: Loads are missing.\n       PRINT names them.\n");
+    warn_of_each({missing(300)});
+    EXPECT_EQ(std::ranges::count(database.messages(), '\n'), 39);
 }
 
 } // namespace

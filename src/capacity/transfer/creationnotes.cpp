@@ -53,28 +53,31 @@ void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::spa
 }
 
 void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
-    const auto inform = [](const std::vector<std::string>& assemblies, const char* what) {
-        for (const std::string& line : lines_of_names(assemblies, what)) quav::tell(0, line);
+    // A ship has hundreds of assemblies. Who mends the first ones is told of the others.
+    constexpr std::size_t few_lines = 5;
+    const auto lines_of_some = [](const std::vector<std::string>& assemblies) {
+        return lines_of_names(assemblies, "", few_lines);
     };
-    inform(unlocated, "UNLOCATED, their loads are typed");
-    inform(plating_alone, "Typed members, with the force of the plating alone");
+    inform(lines_of_names(unlocated, "UNLOCATED, their loads are typed", 1));
+    inform(lines_of_names(plating_alone, "Typed members, with the force of the plating alone", 1));
     std::vector<std::string> failures;
     for (const auto& [reason, models] : failures_) {
         failures.push_back(reason);
-        std::ranges::move(models.lines(), std::back_inserter(failures));
+        std::ranges::move(models.lines(few_lines), std::back_inserter(failures));
     }
     warn(about_file);
     if (any_made_) warn(note_of_missed_phases(resultcases));
-    warn(note_about("Corner nodes of these assemblies lie elsewhere in the results file:",
-                    lines_of_names(moved_corners), {"They get the loads of the place where they were made."}));
-    warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines()));
+    warn(note_about("Corner nodes of these assemblies lie elsewhere in the results file:", lines_of_some(moved_corners),
+                    {"They get the loads of the place where they were made."}));
+    warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines(few_lines)));
     if (any_made_) warn(note_of_former_loads());
-    warn(note_about("Typed members stand where the mesh has some:", lines_of_names(typed_members),
+    warn(note_about("Typed members stand where the mesh has some:", lines_of_some(typed_members),
                     {"Their loads lack its bending moments, and the forces of webs of shells."}));
-    warn(note_about("Members of a single element do not bend under its pressure:", lines_of_names(too_coarse),
-                    {"CHANGE CAPACITY-MODEL adds its moments: MOMENT-CORRECTION."}));
+    warn(note_about("Members of a single element do not bend under its pressure:", lines_of_some(too_coarse),
+                    {"A correction adds its moments, as for the first of them:",
+                     "CHANGE CAPACITY-MODEL " + coarse_members + " MOMENT-CORRECTION SHAPE ENVELOPE"}));
     warn(note_about("No elements of the current scope lie at the edges of these assemblies:",
-                    lines_of_names(beside_mesh), {"They get no loads from stresses."}),
+                    lines_of_some(beside_mesh), {"They get no loads from stresses."}),
          2);
     warn(note_of_other_assemblies(of_other_file, "and get no loads"), 2);
     warn(note_about(counted(failed_, "combined load", "combined loads") + " COULD NOT BE CREATED.", failures), 2);

@@ -299,9 +299,13 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         status = load_creation_interrupted;
         return;
     }
-    if (has_stresses &&
-        std::ranges::any_of(models, [&](const Model& m) { return lacks_moments_of_pressure(m, resultcases); }))
+    const auto coarse = std::ranges::find_if(
+        models, [&](const Model& m) { return has_stresses && lacks_moments_of_pressure(m, resultcases); });
+    if (coarse != models.end()) {
+        if (notes.too_coarse.empty())
+            notes.coarse_members = name.str() + (coarse->model.type == ModelType::GIR ? "G*" : "S*");
         notes.too_coarse.push_back(name.str());
+    }
     if (has_stresses && fields.loads_made.integer(assembly) == 0) fields.loads_made.put(assembly, 1);
     status = loads_created;
 }

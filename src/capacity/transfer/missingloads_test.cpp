@@ -124,7 +124,9 @@ TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
         model.loads[1].pressure = c.pressure;
         LoadedField field(model);
         const std::string warning = "WARNING: Members of a single element do not bend under its pressure:";
-        EXPECT_EQ(testing::shows(field.database.messages(), warning), c.told);
+        const std::string told = field.database.messages();
+        EXPECT_EQ(testing::shows(told, warning), c.told);
+        EXPECT_EQ(testing::shows(told, "CHANGE CAPACITY-MODEL PANELS* MOMENT-CORRECTION SHAPE ENVELOPE"), c.told);
 
         for (const char* name : {"PANELS1.1", "PANELS1.2", "PANELS1.3"}) {
             CapacityModel stiffener = CapacityModel::read(NamedField("BCM.NAME").find(name));
