@@ -1,5 +1,6 @@
 #pragma once
 #include "capacity/assemblies/creation.h"
+#include "capacity/loads/loads.h"
 #include "database/records.h"
 #include "model/materials.h"
 #include "model/resultcases.h"
@@ -39,6 +40,26 @@ private:
     int status_ = 0;
     int stored_ = 0;
 };
+
+/// Types a load of one or several models: a new one ("CREATE"), or other values for what it has ("CHANGE").
+/// @param imaginary  of a complex load
+inline void type_load(const char* mode, const char* models, const char* resultcase, const std::vector<Text<8>>& names,
+                      const std::vector<float>& values, const std::vector<float>& imaginary = {}) {
+    const bool complex = !imaginary.empty();
+    const std::vector<float> none(names.size());
+    int stored = 0;
+    int status = 0;
+    Arguments()
+        .text("WMODE", mode)
+        .text("BCMNAM", models)
+        .text("RESNAM", resultcase)
+        .integer("CMLCPX", complex ? 1 : 0)
+        .reals("CMLSVA", complex ? none : values)
+        .reals("CMLRVA", complex ? values : none)
+        .reals("CMLIVA", complex ? imaginary : none);
+    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), stored, status);
+    CRECML("WRITE");
+}
 
 /// Material S355 and section L250, as an engineer makes them first.
 inline void create_material_and_section() {

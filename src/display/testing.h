@@ -153,18 +153,8 @@ public:
 /// Gives a capacity model a static load under LC1.
 inline void load_model(const char* model, const std::vector<Text<8>>& names, const std::vector<float>& values) {
     int status = 0;
-    int stored = 0;
     MANRES("CREATE", "LC1", "HAND LOAD", 0, "NONE", 0, status);
-    Arguments()
-        .text("WMODE", "CREATE")
-        .text("BCMNAM", model)
-        .text("RESNAM", "LC1")
-        .integer("CMLCPX", 0)
-        .reals("CMLSVA", values)
-        .reals("CMLRVA", std::vector<float>(values.size()))
-        .reals("CMLIVA", std::vector<float>(values.size()));
-    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), stored, status);
-    CRECML("WRITE");
+    type_load("CREATE", model, "LC1", names, values);
 }
 inline void load_stiffener() {
     load_model("PANELS1.1", {"fx1", "fy1", "fy2", "fxy", "plat", "Mbend"},

@@ -13,24 +13,8 @@ namespace {
 
 using testing::Arguments;
 using testing::shows;
+using testing::type_load;
 using Reals = std::vector<float>;
-
-/// A new static load of these components, or another value for them.
-void write(const char* mode, const char* models, const char* resultcase, const std::vector<Text<8>>& names,
-           const Reals& values) {
-    int stored = 0;
-    int status = 0;
-    Arguments()
-        .text("WMODE", mode)
-        .text("BCMNAM", models)
-        .text("RESNAM", resultcase)
-        .integer("CMLCPX", 0)
-        .reals("CMLSVA", values)
-        .reals("CMLRVA", Reals(values.size()))
-        .reals("CMLIVA", Reals(values.size()));
-    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), stored, status);
-    CRECML("WRITE");
-}
 
 int load_of(TextIn model) {
     int record = -1;
@@ -51,7 +35,7 @@ TEST(ModelLoads, TypedLoadsReachEveryModelOfAPattern) {
     ASSERT_TRUE(testing::Panel().create());
     database.messages();
     const std::vector<Text<8>> names = {"fx1", "fy1", "fy2", "fxy", "plat"};
-    write("CREATE", "PANELS*", "LC1", names, {-3E6F, -3E5F, -3E5F, 4.5E5F, 2E4F});
+    type_load("CREATE", "PANELS*", "LC1", names, {-3E6F, -3E5F, -3E5F, 4.5E5F, 2E4F});
     EXPECT_EQ(database.messages(), "       CM load values stored for 3 Basic Capacity Models\n");
 
     database.reopen();
@@ -68,7 +52,7 @@ TEST(ModelLoads, TypedLoadsReachEveryModelOfAPattern) {
     int result = -1;
     int status = 0;
     FOCPAR("CCH", "PANELS1.1", "LC1", 2, 2, result, status);
-    write("CHANGE", "PANELS1.1", "LC1", {"fx1"}, {-1E6F});
+    type_load("CHANGE", "PANELS1.1", "LC1", {"fx1"}, {-1E6F});
     EXPECT_EQ(records_in("CCH"), 0);
     EXPECT_EQ(NamedField("CML.RED").reals(load), (Reals{-1E6F, -1E6F, -3E5F, -3E5F, 4.5E5F}));
     EXPECT_EQ(NamedField("CML.UPD").integers(load), (std::vector<int>{2, 1}));
@@ -85,7 +69,7 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     panel.stiffeners = {{1, 1}, {1, 1}};
     ASSERT_TRUE(panel.create());
     // What a girder is asked for: two values along x, one along y.
-    write("CREATE", "PANEL*", "LC1", {"fx1", "fx2", "fy1", "fxy"}, {-3, -2, -5, 1});
+    type_load("CREATE", "PANEL*", "LC1", {"fx1", "fx2", "fy1", "fxy"}, {-3, -2, -5, 1});
     const auto reduced = [](TextIn model) { return NamedField("CML.RED").reals(load_of(model)); };
     EXPECT_EQ(reduced("PANELG1"), (Reals{-3, -2, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELS1.1"), (Reals{-3, -3, -5, -5, 1}));
@@ -93,7 +77,7 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     EXPECT_EQ(reduced("PANELO"), (Reals{-3, -3, -5, -5, 1}));
     EXPECT_FALSE(shows(database.messages(), "WARNING"));
     // Who gives fx1 alone, as for a field without girders, leaves half of the plates' force out.
-    write("CHANGE", "PANEL*", "LC1", {"fx1", "fx2"}, {-3, 0});
+    type_load("CHANGE", "PANEL*", "LC1", {"fx1", "fx2"}, {-3, 0});
     EXPECT_TRUE(shows(database.messages(), "the force is 0 in 5 of these loads.")); // 4 plates and the girder
 }
 
@@ -110,14 +94,14 @@ TEST(ModelLoads, APanelOfGirdersAloneTakesTheForceAlongThem) {
     panel.stiffeners = {{1}, {1}};
     ASSERT_TRUE(panel.create());
     const auto fx1_of = [](TextIn model) { return NamedField("CML.RED").reals(load_of(model))[0]; };
-    write("CREATE", "*", "LC1", {"fx1", "fx2", "fy1", "fxy"}, {-3, -2, -5, 1});
+    type_load("CREATE", "*", "LC1", {"fx1", "fx2", "fy1", "fxy"}, {-3, -2, -5, 1});
     EXPECT_EQ(fx1_of("FRAMEU"), -5);
     EXPECT_EQ(fx1_of("PANELU"), -3);
     EXPECT_EQ(fx1_of("FRAMEG1"), -3);
-    write("CHANGE", "*", "LC1", {"fx1", "fy1"}, {-7, -8});
+    type_load("CHANGE", "*", "LC1", {"fx1", "fy1"}, {-7, -8});
     EXPECT_EQ(fx1_of("FRAMEU"), -8);
     EXPECT_EQ(fx1_of("PANELU"), -7);
-    write("CHANGE", "FRAMEU", "LC1", {"fx1"}, {-4});
+    type_load("CHANGE", "FRAMEU", "LC1", {"fx1"}, {-4});
     EXPECT_EQ(fx1_of("FRAMEU"), -4);
 }
 
@@ -127,7 +111,7 @@ TEST(ModelLoads, OfZerosAreKeptAndCounted) {
     create_cases();
     ASSERT_TRUE(testing::Panel().create());
     database.messages();
-    write("CREATE", "PANEL*", "LC1", {"fx1", "Mbend"}, {0, 5}); // plates have no moment
+    type_load("CREATE", "PANEL*", "LC1", {"fx1", "Mbend"}, {0, 5}); // plates have no moment
     EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n"
                                    "     * WARNING: 4 of these loads are 0:\n          PANELP1.1\n          PANELP1.2\n"
                                    "          PANELP1.3\n          PANELP1.4\n");
@@ -141,7 +125,7 @@ TEST(ModelLoads, WhatIsNotStoredIsTold) {
     ASSERT_TRUE(testing::Panel().create());
     const auto told = [&](const char* mode, const char* models, const char* resultcase) {
         database.messages();
-        write(mode, models, resultcase, {"fx1"}, {-3});
+        type_load(mode, models, resultcase, {"fx1"}, {-3});
         return database.messages();
     };
     const std::string not_stored = "    ** CM load values could not be stored\n       Error flag :";
@@ -163,7 +147,7 @@ TEST(ModelLoads, TheDialogueGetsTheComponentsOfTheFirstModel) {
     testing::create_material_and_section();
     create_cases();
     ASSERT_TRUE(testing::Panel().create());
-    write("CREATE", "PANELP1.1", "LC1", {"fx1", "fx2", "pdfl"}, {-3, -2, 7});
+    type_load("CREATE", "PANELP1.1", "LC1", {"fx1", "fx2", "pdfl"}, {-3, -2, 7});
     const auto read = [&](const char* mode, const char* model, const char* resultcase) {
         Arguments().text("RMODE", mode).text("BCMNAM", model).text("RESNAM", resultcase);
         database.messages();
@@ -195,9 +179,9 @@ TEST(ModelLoads, AChangeKeepsWhatTheUserDidNotName) {
     panel.girders = {1, 1};
     panel.stiffeners = {{1, 1}, {1, 1}};
     ASSERT_TRUE(panel.create());
-    write("CREATE", "PANELS1.1", "LC1", {"fx1", "fxy", "plat"}, {-3, 1, 5});
-    write("CREATE", "PANELS2.1", "LC1", {"fx1", "fxy", "plat"}, {-8, 2, 6});
-    write("CREATE", "PANELP1.1", "LC1", {"fx1", "fx2", "fxy"}, {-4, -2, 3});
+    type_load("CREATE", "PANELS1.1", "LC1", {"fx1", "fxy", "plat"}, {-3, 1, 5});
+    type_load("CREATE", "PANELS2.1", "LC1", {"fx1", "fxy", "plat"}, {-8, 2, 6});
+    type_load("CREATE", "PANELP1.1", "LC1", {"fx1", "fx2", "fxy"}, {-4, -2, 3});
     // As the dialogue does for the first stiffener: fx1 times 2, fxy as it is, plat 7.
     int stored = 0;
     int status = 0;

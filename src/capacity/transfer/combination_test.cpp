@@ -141,23 +141,8 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     ASSERT_TRUE(panel.create());
     type_load("CREATE", "PANELP1.1", "STILL", {"fx1", "fx2"}, {-1E6F, -1E6F});
     type_load("CREATE", "PANELS1.1", "STILL", {"Mbend"}, {1E3F});
-    const auto type_wave = [](const char* model, const char* resultcase, const std::vector<Text<8>>& names,
-                              const std::vector<float>& real, const std::vector<float>& imaginary) {
-        int count = 0;
-        int status = 0;
-        Arguments()
-            .text("WMODE", "CREATE")
-            .text("BCMNAM", model)
-            .text("RESNAM", resultcase)
-            .integer("CMLCPX", 1)
-            .reals("CMLSVA", std::vector<float>(names.size()))
-            .reals("CMLRVA", real)
-            .reals("CMLIVA", imaginary);
-        XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
-        CRECML("WRITE");
-    };
-    type_wave("PANEL&1.1", "WAVE", {"fx1", "fx2", "plat"}, {3E5F, 3E5F, 0}, {4E5F, 4E5F, 2E4F});
-    type_wave("PANELS1.1", "BENDING", {"Mbend"}, {1E3F}, {2E3F});
+    type_load("CREATE", "PANEL&1.1", "WAVE", {"fx1", "fx2", "plat"}, {3E5F, 3E5F, 0}, {4E5F, 4E5F, 2E4F});
+    type_load("CREATE", "PANELS1.1", "BENDING", {"Mbend"}, {1E3F}, {2E3F});
     database.messages();
     LoadedField::create_loads();
     const std::string told = database.messages();

@@ -74,18 +74,4 @@ inline void create_case(const char* name, const std::vector<Text<8>>& parts = {}
     CRERES("CREATE");
 }
 
-inline void type_load(const char* mode, const char* model, const char* resultcase, const std::vector<Text<8>>& names,
-                      const std::vector<float>& values) {
-    int count = 0;
-    int status = 0;
-    Arguments()
-        .text("WMODE", mode)
-        .text("BCMNAM", model)
-        .text("RESNAM", resultcase)
-        .integer("CMLCPX", 0)
-        .reals("CMLSVA", values);
-    XSPTVC("CMLCMP", names, static_cast<int>(names.size()), count, status);
-    CRECML("WRITE");
-}
-
 } // namespace quav::testing
