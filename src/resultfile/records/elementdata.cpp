@@ -44,64 +44,71 @@ int node_count(int& IERR) {
     return last_element.nodes = nodes;
 }
 
-} // namespace
-
-void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL, int& IERR) {
-    NVAL = 0;
-    IERR = 0;
-    if (IELNO != 0) {
-        int status;
-        last_element.element = IELNO;
-        last_element.nodes = 0;
-        GRES73("GELREF1", IELNO, last_element.record, status);
-        if (!has_record(status)) {
-            last_element.element = 0;
-            IERR = -1;
-            return;
-        }
-    } else if (last_element.element == 0) {
+/// Reads the references of an element, for this call and those that follow with 0.
+/// @return 0, or the status of the call
+int use_element(int IELNO) {
+    if (IELNO == 0) {
+        if (last_element.element != 0) return 0;
         MSGPUT("VQFGF1 called with IELNO = 0, but no data has");
         MSGAPP(1, "been read. Call VQFGF1 with a positive element");
         MSGAPP(1, "number first.");
         MSGUSE(5);
-        IERR = -3;
-        return;
+        return -3;
     }
-    const int k = ABBMAT(OPTION, element_options, static_cast<int>(element_options.size()));
-    if (k < 1) {
+    int status;
+    GRES73("GELREF1", IELNO, last_element.record, status);
+    last_element.element = has_record(status) ? IELNO : 0;
+    last_element.nodes = 0;
+    return has_record(status) ? 0 : -1;
+}
+
+/// The whole numbers of a record, and whether it had all that were asked for.
+struct WholeNumbers {
+    const ResultRecord& record;
+    bool complete = true;
+    int operator()(int place) {
+        const std::optional<int> number = record.integer(place);
+        complete = complete && number;
+        return number.value_or(0);
+    }
+};
+
+/// Where an element's numbers of a kind stand; none when it has no such number.
+struct Places {
+    int first = 0;
+    int count = 0;
+};
+Places places_of(int option, WholeNumbers& value, int& IERR) {
+    const int own = option + first_value;
+    const int number = value(own);
+    if (option < first_by_node || number > 0) return {own, 1};
+    if (number == 0) return {};
+    const int nodes = node_count(IERR); // below 0: there is one for each node, in lists behind the single numbers
+    if (IERR != 0) return {};
+    int first = GELREF1::node_numbers;
+    for (int before = first_by_node; before < option; ++before)
+        if (value(before + first_value) < 0) first += nodes;
+    return {first, nodes};
+}
+
+} // namespace
+
+void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL, int& IERR) {
+    NVAL = 0;
+    IERR = use_element(IELNO);
+    if (IERR != 0) return;
+    const int option = ABBMAT(OPTION, element_options, static_cast<int>(element_options.size()));
+    if (option < 1) {
         MSGPUT("VQFGF1 called with illegal OPTION:");
         MSGAPP(1, OPTION);
         MSGUSE(5);
         IERR = -2;
         return;
     }
-    const ResultRecord& record = last_element.record;
-    bool complete = true;
-    const auto value = [&](int place) {
-        const auto number = record.integer(place);
-        complete = complete && number;
-        return number.value_or(0);
-    };
-    const auto refuse = [&] {
-        incomplete_record(record);
-        NVAL = 0;
-        IERR = -7;
-    };
-    const int single = value(k + first_value);
-    if (!complete) return refuse();
-    int first = k + first_value;
-    int n = 1;
-    if (k >= first_by_node) {
-        if (single == 0) return;
-        if (single < 0) {
-            n = node_count(IERR);
-            if (IERR != 0) return;
-            first = GELREF1::node_numbers;
-            for (int before = first_by_node; before < k; ++before)
-                if (value(before + first_value) < 0) first += n;
-        }
-    }
-    if (MXVAL <= 0) {
+    WholeNumbers value{last_element.record};
+    const Places places = places_of(option, value, IERR);
+    if (value.complete && places.count == 0) return;
+    if (value.complete && MXVAL <= 0) {
         MSGPUT("VQFGF1 called with illegal value of MXVAL: $$$$$$$");
         MSGFIN(MXVAL);
         MSGAPP(0, ". The value must be positive.");
@@ -109,10 +116,13 @@ void VQFGF1(TextIn OPTION, int IELNO, int MXVAL, int& NVAL, std::span<int> IVAL,
         IERR = -6;
         return;
     }
-    NVAL = std::min({n, MXVAL, static_cast<int>(IVAL.size())});
-    if (NVAL < n) IERR = 1;
-    for (int i = 0; i < NVAL; ++i) IVAL[static_cast<std::size_t>(i)] = value(first + i);
-    if (!complete) refuse();
+    NVAL = std::min({places.count, MXVAL, static_cast<int>(IVAL.size())});
+    if (NVAL < places.count) IERR = 1;
+    for (int i = 0; i < NVAL; ++i) IVAL[static_cast<std::size_t>(i)] = value(places.first + i);
+    if (value.complete) return;
+    incomplete_record(last_element.record);
+    NVAL = 0;
+    IERR = -7;
 }
 
 void GRDCMP(TextIn IDGR, int& IREF, std::vector<int>& ICOMP, int& NCOMP, int& IERR) {
