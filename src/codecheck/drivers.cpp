@@ -78,6 +78,15 @@ CheckOptions CheckOptions::current(TextIn code) {
     return out;
 }
 
+std::optional<LimitState> LimitState::current(const DesignCode& code, TextIn name) {
+    if (!code.asks_limit_state) return LimitState();
+    LimitState found{.name = name};
+    int count = 0;
+    int status = 0;
+    LIMFAC(Access::fetch, code.name, name, count, found.factors, status);
+    return status == 0 ? std::optional(found) : std::nullopt;
+}
+
 std::string written(float value) {
     Text<16> text;
     int length = 0;

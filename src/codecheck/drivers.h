@@ -23,6 +23,8 @@
 
 namespace quav {
 
+struct DesignCode;
+
 /// What the user can have checked of plates and panels, in the order in which he is asked.
 inline constexpr struct {
     const char* word;
@@ -60,6 +62,9 @@ std::span<const CheckOptionUse> check_option_uses();
 struct LimitState {
     Text<8> name = "NA";                ///< as the result record keeps it
     std::array<float, 2> factors{1, 1}; ///< the code's, in the order of its row in model/designcodes.cpp
+
+    /// With the factors that the database holds; none when the code does not know it.
+    static std::optional<LimitState> current(const DesignCode& code, TextIn name);
 };
 
 /// What a check finds at one phase angle: the values and texts of its result record. Without values there was nothing

@@ -69,19 +69,22 @@ void PairBatch::finish() {
     threads_.clear();
 }
 
-bool store_result(const Pair& pair, const ResultTable& table) {
+bool store_result(const Pair& pair, const ResultTable& table, OptionNumbers& numbers) {
     const auto& [model, resultcase, loads, result] = pair;
     const Finding& finding = *result->governing;
     int record = -1;
     int status = 0;
     const int n = static_cast<int>(finding.count);
-    add_pair(table.name, model->model.name, resultcase->name, n, 3, record, status);
+    const auto made_with = numbers.read_by(model->check_name, resultcase->limit_state.name, resultcase->complex);
+    constexpr int options = made_with.size();
+    add_pair(table.name, model->model.name, resultcase->name, {options, n, 3}, record, status);
     if (status != 0) return false;
     const std::array<Text<8>, 3> texts{finding.CCstat, resultcase->limit_state.name, finding.LBstat};
     // The sort keys and the parameter that gave them are 0 in a new record, until the sorting.
     DSXIARRAC(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.PHS, result->angle, table.REA,
               std::span(finding.values).first(finding.count), n, n, table.CCT, model->check_name, 8);
     DSXIA(JPUT, table.IDTAB, record, table.RRK, {resultcase->record, 0}, 2, 2);
+    DSXIA(JPUT, table.IDTAB, record, table.INT, made_with, options, options);
     DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, 3, 3, 8);
     return true;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "codecheck/drivers.h"
+#include "codecheck/optionnumbers.h"
 
 #include <atomic>
 #include <thread>
@@ -63,6 +64,7 @@ private:
 };
 
 /// Stores the result of a pair that has none yet, without its sort keys; false when the database has no room.
-bool store_result(const Pair& pair, const ResultTable& table);
+/// @param numbers  of the options that it was made with
+bool store_result(const Pair& pair, const ResultTable& table, OptionNumbers& numbers);
 
 } // namespace quav

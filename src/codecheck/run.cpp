@@ -10,6 +10,7 @@
 #include "codecheck/hkv/stiffener.h"
 #include "codecheck/npd/member.h"
 #include "codecheck/npd/plate.h"
+#include "codecheck/optionnumbers.h"
 #include "codecheck/options.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
@@ -50,16 +51,6 @@ constexpr CodeCheck checks[] = {
     {"APIOSP", APIOSP, result_texts<api::GriddedPanelResults>, safety_criterion},
 };
 
-/// The factors of a code for a limit state; none when the code does not know it.
-std::optional<LimitState> limit_state(const DesignCode& code, TextIn name) {
-    if (!code.asks_limit_state) return LimitState();
-    LimitState found{.name = name};
-    int count = 0;
-    int status = 0;
-    LIMFAC(Access::fetch, code.name, name, count, found.factors, status);
-    return status == 0 ? std::optional(found) : std::nullopt;
-}
-
 /// Tells how many capacity models take no part because they are not selected.
 void tell_unselected_models() {
     static NamedField TAG("BCM.TAG");
@@ -79,11 +70,12 @@ void warn_of_reduced_section(TextIn model, const std::string& member) {
 /// A run over all selected pairs. While one batch is checked, the next is read and the one before is stored.
 class Run {
 public:
-    Run(const DesignCode& code, const CheckOptions& options) : code_(code), options_(options), results_(code.results) {
+    Run(const DesignCode& code, const CheckOptions& options)
+        : code_(code), options_(options), results_(code.results), numbers_(code, options) {
         static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX"), LIM("RES.LIM");
         for (const int record : TAG.records()) {
             if (TAG.integer(record) != 1) continue;
-            if (const auto limit = limit_state(code, LIM.text<6>(record)))
+            if (const auto limit = LimitState::current(code, LIM.text<6>(record)))
                 resultcases_.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0, *limit});
             else
                 other_limit_states_.add(NAME.text<8>(record).str());
@@ -184,7 +176,7 @@ private:
             if (model.type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr) covered_plates_ = true;
             return unchecked_.add(model.name.str() + " under " + pair.resultcase->name.str());
         }
-        if (!store_result(pair, results_)) {
+        if (!store_result(pair, results_, numbers_)) {
             full_ = true;
             first_lost_ = "   " + model.name.str() + " under " + pair.resultcase->name.str();
             return;
@@ -195,6 +187,7 @@ private:
     const DesignCode& code_;
     const CheckOptions& options_;
     ResultTable results_;
+    OptionNumbers numbers_;
     const bool has_results_ = records_in(results_.name) > 0;
     std::vector<CheckedResultcase> resultcases_;
     std::vector<std::unique_ptr<CheckedModel>> models_;
@@ -256,6 +249,7 @@ void RUNCCK() {
     tell_unselected_models();
     std::vector<Note> notes = notes_of_missing_loads(*known);
     notes.push_back(note_of_other_limit_states(*known));
+    notes.push_back(note_of_other_options(*known));
     notes.push_back(note_of_hidden_failures());
     warn_of_each(notes, status == -2 ? "" : "PRINT CODE-CHECK-RESULTS names them.");
 }

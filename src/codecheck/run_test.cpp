@@ -392,6 +392,113 @@ TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
     EXPECT_NE(told("API").find("PHASE-ANGLE-STEPPING 37 angles, up to 180.0 degrees apart\n"), std::string::npos);
 }
 
+TEST(CodeCheckRun, NamesModelsThatWereCheckedWithOtherOptions) {
+    CheckDatabase database;
+    select_resultcase("LC1");
+    select_resultcase("WAVE", 1);
+    for (const char* plate : {"P1", "P2"}) load(plate, "LC1", {-1e6F, -1e6F}), make_plate(plate);
+    for (const char* stiffener : {"S1", "S2"}) load(stiffener, "LC1", {-1e6F}), make_stiffener(stiffener);
+    const int wave = load("P1", "WAVE", {});
+    NamedField("CML.CPX").put(wave, 1);
+    put(wave, "CML.REDR", {-1e6F, -1e6F});
+    for (const char* model : {"P1", "P2", "S1", "S2"})
+        NamedField("BCM.CMA").put(NamedField("BCM.NAME").find(model), TextIn("DECK"));
+
+    static constexpr auto set_word = [](const char* setting, const char* word) {
+        int status = 0;
+        MASCHR(Access::store, setting, word, status);
+    };
+    static constexpr auto set_factors = [](const char* code, const char* limit_state, std::vector<float> factors) {
+        int count = static_cast<int>(factors.size());
+        int status = 0;
+        LIMFAC(Access::store, code, limit_state, count, factors, status);
+    };
+    static constexpr auto set_code = [](const char* code) {
+        int status = 0;
+        CURCOD(Access::store, Text<14>(code), status);
+    };
+    const auto told = [&] {
+        database.messages();
+        RUNCCK();
+        const std::string all = database.messages();
+        const std::size_t heading = all.find(" checked with other options than now:\n");
+        if (heading == std::string::npos) return std::string();
+        const std::size_t first = all.rfind("WARNING: ", heading) + 9, names = all.find('\n', heading) + 1;
+        return all.substr(first, 1) + all.substr(names + 9, all.find('\n', names) - names - 9);
+    };
+    const struct {
+        const char *code, *limit_state;
+        void (*set)(bool changed);
+        const char* named; ///< how many, and as what
+    } cases[] = {
+        {"HKV", "ULS",
+         [](bool changed) {
+             int status = 0;
+             MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", changed ? 0.8F : 1.15F, status);
+         },
+         "4 DECK"},
+        {"HKV", "ULS", [](bool changed) { set_word("CODE-CHECK-OPT-METHOD", changed ? "METHOD-2" : "METHOD-1"); },
+         "4 DECK"},
+        {"HKV", "ULS", [](bool changed) { set_word("CODE-CHECK-OPT-TENSION", changed ? "ON" : "OFF"); }, "2 DECK"},
+        {"HKV", "ULS", [](bool changed) { set_code(changed ? HKV_without_half_shear : "HKV"); }, "2 DECK"},
+        {"HKV", "ULS",
+         [](bool changed) {
+             int status = 0;
+             MASOPS(Access::store, "MOMENT-CHECK-OPTION", changed ? "ONLY-END1" : "ALL-MOMENTS", 0, 0.0F, status);
+         },
+         "2 DECK"},
+        {"HKV", "ULS",
+         [](bool changed) {
+             std::vector<float> angles;
+             for (int i = 0; i < (changed ? 35 : 36); ++i) angles.push_back(10 * static_cast<float>(i));
+             int done = 0;
+             int status = 0;
+             PHSSTP(ListAccess::replace, 1, static_cast<int>(angles.size()), angles, done, status);
+         },
+         "1 P1"},
+        {"HKV", "ULS", [](bool changed) { set_factors("HKV", "E-ULS", {changed ? 0.7F : 0.8F}); }, ""},
+        {"API", "STORM",
+         [](bool changed) { set_word("CODE-CHECK-OPT-PLT", changed ? "SLS-CHECK-ONLY" : "SLS-AND-ULS-CHECK"); },
+         "2 DECK"},
+        {"API", "STORM",
+         [](bool changed) {
+             set_factors("API", "STORM", {1.25F, changed ? 1.4F : 1.5F});
+         },
+         "4 DECK"},
+        {"API", "STORM",
+         [](bool changed) {
+             set_factors("API", "NORMAL", {changed ? 1.5F : 1.67F, 2});
+         },
+         ""},
+        {"NPD", "ULS", [](bool changed) { set_factors("NPD", "ULS", {changed ? 1.0F : 1.15F}); }, "4 DECK"},
+    };
+    NamedField limit_state("RES.LIM"), selected("RES.TAG");
+    for (const auto& c : cases) {
+        SCOPED_TRACE(&c - cases);
+        set_code(c.code);
+        for (const int record : limit_state.records()) limit_state.put(record, TextIn(c.limit_state));
+        EXPECT_EQ(told(), "");
+        c.set(true);
+        EXPECT_EQ(told(), c.named);
+        for (const int record : selected.records()) selected.put(record, 0);
+        EXPECT_EQ(told(), "") << "of resultcases that are not selected";
+        for (const int record : selected.records()) selected.put(record, 1);
+        c.set(false);
+        EXPECT_EQ(told(), "") << "set back";
+    }
+
+    // What is checked anew is right; a result that says nothing of its options counts as right.
+    set_code("HKV");
+    cases[0].set(true);
+    int status = 0;
+    DSRECD(NamedField("CCH.REF").table(), result("P2", "LC1"));
+    DSRECD(NamedField("CCH.REF").table(), result("S1", "LC1"));
+    int without_numbers = -1;
+    FOCPAR("CCH", "S1", "LC1", 60, 3, without_numbers, status);
+    NamedField("CCH.CCT").put(without_numbers, TextIn("HKVSTF"));
+    EXPECT_EQ(told(), "2 P1 S2");
+}
+
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
     CheckDatabase database(400000);
     const int plates = 40, resultcases = 50;

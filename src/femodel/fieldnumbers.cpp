@@ -7,6 +7,7 @@
 #include "resultfile/records/elementdata.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
+#include "services/math/digest.h"
 #include "services/math/points.h"
 
 #include <algorithm>
@@ -24,24 +25,9 @@ namespace {
 constexpr int way_of_forming = 2;
 constexpr int digest_bits = 27;
 
-class Digest {
-public:
-    void add(std::uint64_t value) {
-        state_ = (state_ ^ value) * 0x9E3779B97F4A7C15U;
-        state_ ^= state_ >> 32;
-    }
-    void add(int value) { add(static_cast<std::uint64_t>(static_cast<std::uint32_t>(value))); }
-    void add(float value) { add(std::uint64_t{std::bit_cast<std::uint32_t>(value + 0.0F)}); } // -0 is 0
-    void add(std::span<const float> values) {
-        add(static_cast<int>(values.size()));
-        for (const float value : values) add(value);
-    }
-    std::uint64_t value() const { return state_; }
-    int number() const { return (way_of_forming << digest_bits) | static_cast<int>(state_ >> (64 - digest_bits)); }
-
-private:
-    std::uint64_t state_ = 14695981039346656037U;
-};
+int number_of(const Digest& digest) {
+    return (way_of_forming << digest_bits) | static_cast<int>(digest.value() >> (64 - digest_bits));
+}
 
 /// What is known of a field since the file was opened.
 struct KnownField {
@@ -227,7 +213,7 @@ int number_of_elements(const FieldPlace& place) {
     Digest digest;
     for (const std::vector<int>& elements : field.elements)
         for (const int e : elements) add_element(digest, current_mesh(), e);
-    field.number = digest.number();
+    field.number = number_of(digest);
     return *field.number;
 }
 
@@ -243,7 +229,7 @@ int number_of_stresses(const FieldPlace& place, int resultcase) {
             any = add_results(digest, e, resultcase) || any;
         for (std::size_t i = 0; i < elements.size() && !any; ++i) any = add_results(digest, elements[i], resultcase);
     }
-    return found->second = digest.number();
+    return found->second = number_of(digest);
 }
 
 int number_of_sum(std::span<const NumberedPart> parts) {
@@ -253,7 +239,7 @@ int number_of_sum(std::span<const NumberedPart> parts) {
         digest.add(part.factor);
         digest.add(part.phase);
     }
-    return digest.number();
+    return number_of(digest);
 }
 
 } // namespace quav

@@ -114,7 +114,7 @@ Note note_of_other_limit_states(const DesignCode& code) {
     for (const auto& [resultcase, state] : resultcases)
         if (state.other) others.push_back(resultcase);
     return note_about("These resultcases have results for another limit state than theirs:", lines_of_names(others),
-                      {"DELETE CODE-CHECK-RESULTS, then RUN makes them anew."});
+                      {to_make_results_anew});
 }
 
 void warn_of_kept_results(const DesignCodes& codes) {

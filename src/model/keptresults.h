@@ -21,6 +21,9 @@ DesignCodes codes_with_limit_state(TextIn code, TextIn limit_state);
 /// The codes that know a limit state and have results of a resultcase for another one.
 DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state);
 
+/// What a note of old results advises.
+inline constexpr const char* to_make_results_anew = "   Hint: DELETE CODE-CHECK-RESULTS, then RUN makes them anew.";
+
 /// Names the selected resultcases with results of a code that were made for another limit state than they have now.
 Note note_of_other_limit_states(const DesignCode& code);
 

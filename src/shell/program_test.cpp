@@ -533,6 +533,7 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         {"disp code all ucmax\ncha cap ap1.1 plate-g t .012\nplot\n", "2 selected loads have no HKV result.\n", ""},
         {"def code-c mat 1.15\n", "", kept},
         {"def code-c mat 1.0\n", kept + "HKV.\n", ""},
+        {"print code summ\n", "checked with other options than now:\n   AS1.1\n   Hint: DELETE CODE-CHECK-RESULTS", ""},
         {"def code-c plt sls-c\n", "", kept}, // no check of HKV reads it
         {"def mom only-end1\n", kept + "HKV.\n", ""},
         {"def limit hkv e-uls 0.7\n", "not used", kept},

@@ -3,6 +3,7 @@
 #include "capacity/loads/missing.h"
 #include "capacity/transfer/outdated.h"
 #include "codecheck/hiddenfailures.h"
+#include "codecheck/optionnumbers.h"
 #include "model/designcodes.h"
 #include "model/keptresults.h"
 #include "model/settings/settings.h"
@@ -46,6 +47,7 @@ std::vector<Note> notes_of_missing_results() {
     notes.push_back(note_about(
         counted(missing.count(), "selected load has" + no_result, "selected loads have" + no_result), lines));
     notes.push_back(note_of_other_limit_states(*code));
+    notes.push_back(note_of_other_options(*code));
     return notes;
 }
 
