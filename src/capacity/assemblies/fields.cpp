@@ -2,11 +2,8 @@
 
 #include "capacity/assemblies/automatic.h"
 #include "capacity/assemblies/creators.h"
-#include "capacity/transfer/refinedsections.h"
-#include "femodel/mesh.h"
-#include "femodel/resultsfile.h"
+#include "capacity/assemblies/fieldparts.h"
 #include "model/assemblylists.h"
-#include "model/materials.h"
 #include "model/sections/dimensions.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
@@ -22,52 +19,6 @@ namespace quav {
 namespace {
 
 AssemblyFields fields;
-
-constexpr int refused = -1;
-
-int assembly_record(TextIn assembly, TextIn routine) {
-    const int record = fields.name.find(assembly);
-    if (record == -1) MSGSYS(routine);
-    return record;
-}
-
-/// The reals under a key; another key tells how many there are.
-std::vector<float> stored_reals(TextIn count_key, TextIn key) {
-    std::vector<float> values(static_cast<std::size_t>(std::max(stored_integer(count_key), 0)));
-    int fetched = 0;
-    int status = 0;
-    XSGRVC(key, values, static_cast<int>(values.size()), fetched, status);
-    values.resize(static_cast<std::size_t>(fetched));
-    return values;
-}
-
-/// Tells why the members cannot be as the user asked.
-/// @param name  of what the reason speaks of in a field "$$$$$$$$"
-int refuse(TextIn reason, TextIn name = {}) {
-    MSGPUT(reason);
-    if (!name.blank()) MSGFTX(name);
-    MSGUSE(2);
-    return refused;
-}
-
-int refuse_member(TextIn kind, std::size_t number, TextIn reason) {
-    tell(2, {"ERROR:", kind, std::to_string(number), reason});
-    return refused;
-}
-
-/// The same for a plate or member of which the shells in its place tell nothing, or which has none.
-/// @param lacking  what it has not, when there are some
-int refuse_without(TextIn lacking, TextIn kind, std::size_t number, const Corners& place) {
-    switch (shells_in(place)) {
-    case Shells::none:
-        return refuse_member(kind, number, "lies on no shell. See DEFINE TOLERANCE COORDINATE.");
-    case Shells::outside_scope:
-        return refuse_member(kind, number, "lies on no shell of the current scope.");
-    case Shells::present:
-        break;
-    }
-    return refuse_member(kind, number, "has no " + lacking.str() + " in the finite-element model.");
-}
 
 /// A line of a report: "Number of girders              = 2".
 void tell_value(TextIn text, int value) {
@@ -91,10 +42,6 @@ void tell_spacings(TextIn text, int blanks, std::span<const float> spacings) {
     }
 }
 
-bool is_length(float value) {
-    return value > 0 && std::isfinite(value);
-}
-
 /// Spacings are typed in any proportion. Scales them so that together they have a length, unless all are 0; gives the
 /// factor, or 0 when one of them is no spacing.
 float scale(std::span<float> spacings, float length) {
@@ -111,45 +58,6 @@ bool names_fit(TextIn assembly, int field, int plates) {
 }
 
 constexpr const char* too_many = "ERROR: Too many fields: the Capacity Models would have no own names.";
-
-Corners corners_of(int record) {
-    return corners_from(fields.corners.reals(record));
-}
-
-/// The part of a field between two places along x and two along y, told in the field's coordinates.
-Corners part_of(const Corners& field, float x1, float x2, float y1, float y2) {
-    return {CMAGEO(field, x1, y1), CMAGEO(field, x2, y1), CMAGEO(field, x2, y2), CMAGEO(field, x1, y2)};
-}
-
-/// Calls `visit(f, n, corners)` for each girder field and its number of plate fields; f counts from 0.
-void for_each_girder_field(int record, const std::vector<int>& counts, auto visit) {
-    const Corners all = corners_of(record);
-    const std::vector<float> spacings = fields.girder_spacings.reals(record);
-    const float Lx = std::accumulate(spacings.begin(), spacings.end(), 0.0F);
-    float start = -1;
-    for (std::size_t f = 0; f < spacings.size(); ++f) {
-        const float end = start + 2 * spacings[f] / Lx;
-        visit(f, f < counts.size() ? counts[f] : 1, part_of(all, start, end, -1, 1));
-        start = end;
-    }
-}
-
-/// Calls `visit(f, k, corners)` for each plate field, in order; both numbers count from 1. Ends when it answers false.
-bool for_each_plate_field(int record, auto visit) {
-    const std::vector<float> spacings = fields.stiffener_spacings.reals(record);
-    const float Ly = fields.lengths.reals(record)[1];
-    std::size_t plate = 0;
-    bool go_on = true;
-    for_each_girder_field(record, fields.plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
-        float start = -1;
-        for (int k = 1; k <= n && go_on && plate < spacings.size(); ++k) {
-            const float end = start + 2 * spacings[plate++] / Ly;
-            go_on = visit(static_cast<int>(f) + 1, k, part_of(field, -1, 1, start, end));
-            start = end;
-        }
-    });
-    return go_on;
-}
 
 /// Keeps what the FE model tells of a member.
 void add_found(MemberLists& lists, int record, const FoundMember& member) {
@@ -276,13 +184,14 @@ int divide_into_plate_fields(TextIn assembly, int record, TextIn method) {
     if (method == "AUTOMATIC") {
         spacings.clear();
         LeftOut left_out;
-        for_each_girder_field(record, {}, [&](std::size_t f, int, const Corners& field) {
+        counts.clear();
+        for (const Corners& field : girder_fields(record)) {
             const FoundMembers stiffeners = AUTSEC(false, field, corners_of(record));
-            counts[f] = static_cast<int>(stiffeners.widths.size());
+            counts.push_back(static_cast<int>(stiffeners.widths.size()));
             spacings.insert(spacings.end(), stiffeners.widths.begin(), stiffeners.widths.end());
             found.insert(found.end(), stiffeners.members.begin(), stiffeners.members.end());
             left_out.add(stiffeners.left_out);
-        });
+        }
         left_out.tell(false);
     } else if (method != "NONE") {
         int fetched = 0;
@@ -341,111 +250,6 @@ int add_stiffener_section(int record, TextIn section, bool constant) {
     return 0;
 }
 
-/// Tells that a plate is checked by the thickness or the material of its first shell, though others have less.
-void warn_of_weaker_shells(const FoundPlate& plate) {
-    if (is_thinner(plate.thinnest, plate.thickness)) {
-        MSGPUT("WARNING: Some shells of this plate are thinner:");
-        MSGARE(1, plate.thinnest, "Pretty", 0);
-        MSGPUT("         They are checked as if they had the thickness above.");
-        MSGUSE(1);
-    }
-    if (plate.weakest != plate.material) {
-        Text<8> weakest;
-        Text<8> name;
-        material_values(plate.weakest, weakest);
-        material_values(plate.material, name);
-        MSGPUT("WARNING: Some shells of this plate are weaker, of material");
-        MSGAPP(1, weakest);
-        MSGAPP(0, ".");
-        MSGPUT("         They are checked as if they were of");
-        MSGAPP(1, name);
-        MSGAPP(0, ".");
-        MSGUSE(1);
-    }
-}
-
-/// The thickness of each plate field in the FE model, and its material.
-int add_found_plates(int record, std::vector<float>& thicknesses) {
-    std::vector<MaterialReference> materials;
-    Corners last{};
-    const bool complete = for_each_plate_field(record, [&](int f, int k, const Corners& field) {
-        last = field;
-        const FoundPlate plate = AUTPLT(field);
-        thicknesses.push_back(plate.thickness);
-        materials.push_back(plate.material);
-        MSGPUT("GIR spacing");
-        MSGAIN(1, f);
-        MSGAPP(0, ", STF spacing");
-        MSGAIN(1, k);
-        MSGAPP(0, ", Plate Thickness :");
-        MSGARE(1, plate.thickness, "Pretty", 0);
-        MSGUSE(0);
-        warn_of_weaker_shells(plate);
-        return plate.thickness > 0;
-    });
-    if (!complete) return refuse_without("thickness", "Plate", thicknesses.size(), last);
-    if (const int doubled = count_doubled(corners_of(record)); doubled > 0)
-        tell_lines(1, {"WARNING: " + std::to_string(doubled) + " element(s) lie upon others, between the same nodes.",
-                       "         Their forces are added, but only one thickness, section, moment and",
-                       "         pressure counts. Was a part meshed twice?"});
-    fields.plates.material.reference.put(record, materials);
-    return 0;
-}
-
-/// Gives all members the materials that they have in the FE model: that of their own elements, or of those in their
-/// field.
-int add_found_materials(int record) {
-    struct Kind {
-        const char* name;
-        const char* report;
-        MaterialLists* lists;
-        std::vector<Corners> places{};
-    };
-    Kind kinds[] = {{"Girder", "Girder    $$$, using material $$$$$$$$", &fields.girders.material},
-                    {"Stiffener", "Stiffener $$$, using material $$$$$$$$", &fields.stiffeners.material},
-                    {"Plate", "Plate     $$$, using material $$$$$$$$", &fields.plates.material}};
-    for_each_girder_field(record, fields.plate_counts(record), [&](std::size_t f, int n, const Corners& field) {
-        if (f > 0) kinds[0].places.push_back(corners_of(record));
-        kinds[1].places.insert(kinds[1].places.end(), static_cast<std::size_t>(n - 1), field);
-    });
-    for_each_plate_field(record, [&](int, int, const Corners& field) {
-        kinds[2].places.push_back(field);
-        return true;
-    });
-
-    tell(0, "--------- MATERIALS ----------------------");
-    for (std::size_t kind = 0; kind < 3; ++kind) {
-        const std::vector<MaterialReference> references = kinds[kind].lists->reference.read(record);
-        const std::vector<Corners>& places = kinds[kind].places;
-        std::vector<MaterialReference> found;
-        for (std::size_t i = 0; i < places.size(); ++i) {
-            std::optional<MaterialReference> reference;
-            if (i < references.size() && std::ranges::min(references[i]) >= 1) reference = references[i];
-            if (!reference && kind != 2) reference = AUTMAT(1, places[i]);
-            if (!reference) reference = AUTMAT(2, places[i]);
-            if (!reference) return refuse_without("material", kinds[kind].name, i + 1, places[i]);
-            Text<8> name;
-            const std::optional<ModelMaterial> material = material_values(*reference, name);
-            if (!material) return refuse_member(kinds[kind].name, i + 1, "has a material that was not read.");
-            kinds[kind].lists->values.add(record, *material);
-            found.push_back(*reference);
-            MSGPUT(kinds[kind].report);
-            MSGFIN(static_cast<int>(i) + 1);
-            MSGFTX(name);
-            MSGUSE(0);
-        }
-        if (!found.empty()) kinds[kind].lists->reference.put(record, found);
-    }
-    return 0;
-}
-
-/// False when members shall be taken from the FE model and there is none; the user is told.
-bool method_possible(TextIn method) {
-    if (method != "AUTOMATIC" || !current_mesh().elements().empty()) return true;
-    NOVQN();
-    return false;
-}
-
 } // namespace
 
 void CMAP3G(TextIn assembly, TextIn property, TextIn method, int& status) {
@@ -497,57 +301,6 @@ bool fits_next_member(TextIn assembly, bool girder, TextIn section) {
     int status = 0;
     SECDIM(SectionLookup::by_name, section, reference, member, status);
     return status != 0 || web_fits(member, (girder ? next_girder(record) : next_stiffener(record)).widths);
-}
-
-void CMAP3P(TextIn assembly, TextIn method, int& status) {
-    const int record = assembly_record(assembly, "CMAP3P");
-    status = refused;
-    if (!method_possible(method)) return;
-    if (method != "AUTOMATIC" && method != "MANUAL") MSGSYS("CMAP3P");
-    std::vector<float> thicknesses;
-    if (method == "MANUAL")
-        thicknesses = stored_reals("P3NPL", "P3PTH");
-    else if (add_found_plates(record, thicknesses) != 0)
-        return;
-    if (!std::ranges::all_of(thicknesses, is_length)) {
-        status = refuse("ERROR: Plate thicknesses must be above 0.");
-        return;
-    }
-    // Thicknesses in mm between lengths in m would let every check pass.
-    if (!std::ranges::equal(thicknesses, fields.stiffener_spacings.reals(record), std::ranges::less())) {
-        status = refuse("ERROR: Plates must be thinner than wide. All lengths have the same unit.");
-        return;
-    }
-    constexpr int stands_alone = 2;
-    const DesignParameters parameters{
-        .plate_type = thicknesses.size() == 1 ? stands_alone : 0, .elastic_deflection = -1, .plastic_deflection = -1};
-    PlateLists& plates = fields.plates;
-    plates.thickness.put(record, thicknesses);
-    plates.parameters.put(record, std::vector(thicknesses.size(), parameters));
-    if (method == "MANUAL")
-        plates.material.reference.put(record, std::vector(thicknesses.size(), MaterialReference{-1, -1}));
-    status = 0;
-}
-
-void CMAP3M(TextIn assembly, TextIn method, int& status) {
-    const int record = assembly_record(assembly, "CMAP3M");
-    status = refused;
-    if (!method_possible(method)) return;
-    if (method == "AUTOMATIC") {
-        status = add_found_materials(record);
-        return;
-    }
-    const int kind = stored_integer("P3MOPT");
-    if (method != "MANUAL" || kind < 1 || kind > 3) MSGSYS("CMAP3M");
-    const auto material = stored_text<8>("P3MAT");
-    const std::optional<ModelMaterial> values = material_values(material);
-    if (!values) {
-        status = refuse("ERROR: Material $$$$$$$$ does not exist.", material);
-        return;
-    }
-    MaterialLists* const lists[] = {&fields.girders.material, &fields.stiffeners.material, &fields.plates.material};
-    lists[kind - 1]->values.add(record, *values);
-    status = 0;
 }
 
 } // namespace quav
