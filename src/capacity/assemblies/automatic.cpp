@@ -345,14 +345,21 @@ bool is_smaller(int end, int middle) {
 
 /// Gives a member its sections and tells whether those at its ends are others than in the middle, which counts. `place`
 /// finds where a section crosses the member, from its place along it and whether it looks forwards.
-bool take_shells(FoundMember& member, auto place) {
+bool take_shells(FoundMember& member, auto place, LeftOut& left_out) {
     const float near_end = 1 - model_tolerances().parameter;
     SectionReference reference{-1, -1};
-    SectionReference ignored{};
-    const int along = QVCVRS(true, place(0, true), reference);
-    const int against = QVCVRS(false, place(0, false), ignored);
-    const int start = QVCVRS(false, within_web(place(-near_end, false), along), ignored);
-    const int end = QVCVRS(false, within_web(place(near_end, true), along), ignored);
+    SectionDoubts doubts;
+    const auto lay = [](const SectionPlace& at) {
+        SectionReference ignored{};
+        SectionDoubts as_in_middle;
+        return QVCVRS(false, at, ignored, as_in_middle);
+    };
+    const int along = QVCVRS(true, place(0, true), reference, doubts);
+    const int against = lay(place(0, false));
+    const int start = lay(within_web(place(-near_end, false), along));
+    const int end = lay(within_web(place(near_end, true), along));
+    left_out.deep_webs += doubts.web_goes_on;
+    left_out.wide_flanges += doubts.wide_flange;
     member.section = {reference[0], reference[1], 1};
     member.moment = {member_of::shells, start, along, end};
     member.refined = {start, along, against, end};
@@ -440,7 +447,8 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
             const std::optional<MaterialReference> material = material_of(mesh, end);
             return material && is_weaker(*material, member.material);
         };
-        const bool other_sections = shells ? take_shells(member, place) : take_beams(member, run, place);
+        const bool other_sections =
+            shells ? take_shells(member, place, found.left_out) : take_beams(member, run, place);
         found.left_out.other_ends += other_sections || weaker(run.start) || weaker(run.end);
         found.members.push_back(member);
     }
@@ -458,6 +466,8 @@ void LeftOut::add(const LeftOut& other) {
     strays += other.strays;
     outside_scope += other.outside_scope;
     other_ends += other.other_ends;
+    deep_webs += other.deep_webs;
+    wide_flanges += other.wide_flanges;
     walls.insert(walls.end(), other.walls.begin(), other.walls.end());
     members_above.insert(members_above.end(), other.members_above.begin(), other.members_above.end());
 }
@@ -479,6 +489,10 @@ void LeftOut::tell(bool girders) const {
          "Use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
     warn(other_ends, {members, "have another section at an end, or weaker steel."},
          "They are checked as if they had that of the middle everywhere.");
+    warn(deep_webs, {members, "go on below the height of their section."},
+         "Is it a bulkhead? What is below does not count.");
+    warn(wide_flanges, {members, "have a flange as wide as the plating."},
+         "Is it the next deck? They seem stronger than they are.");
     warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "");
     warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},
          "Corners go counterclockwise, seen from the side without members.", 2);

@@ -19,12 +19,14 @@ struct FoundMember {
     std::array<int, 4> refined{-1, -1, -1,
                                -1}; ///< at the start, in the middle along and against the member, at the end
 };
-/// What the members that were found in a field, or in several, leave out.
+/// What the members that were found in a field, or in several, leave out or may not be.
 struct LeftOut {
     int cut_short = 0; ///< they do not go from edge to edge
     int strays = 0;    ///< beams and webs that belong to none
     int outside_scope = 0;
     int other_ends = 0;         ///< members with another section or weaker steel at an end: the middle counts
+    int deep_webs = 0;          ///< members whose webs go on below their height
+    int wide_flanges = 0;       ///< members with the next deck as their flange
     std::vector<float> walls{}; ///< on the plating, by their places across the field
     std::vector<float> members_above{};
 

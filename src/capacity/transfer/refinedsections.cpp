@@ -413,24 +413,19 @@ SectionReference create_section(const WebMember& member) {
     return create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
 }
 
-/// Tells where a member may be weaker than its section.
-void warn_where_weaker(const WebMember& member, const SectionPlace& place, bool web_goes_on) {
+/// Tells where a member is weaker than its section.
+void warn_where_weaker(const WebMember& member) {
     for (const LaidLine& part : {member.web, member.flange_along, member.flange_against}) {
         if (!is_thinner(part.thinnest, part.thickness)) continue;
         MSGPUT("WARNING: Some shells of this section are thinner than it:");
         MSGARE(1, part.thinnest, "Pretty", 0);
         MSGUSE(1);
     }
-    if (web_goes_on) {
-        MSGPUT("WARNING: The web of this section goes on below its height of");
-        MSGARE(1, member.web.length, "Pretty", 0);
-        MSGPUT("         Is it a bulkhead? What is below does not count.");
-        MSGUSE(1);
-    }
+}
+
+bool has_flange_as_wide_as_plating(const WebMember& member, const SectionPlace& place) {
     constexpr float nearly = 0.99F;
-    if (member.flange_along.length > nearly * place.along || member.flange_against.length > nearly * place.against)
-        tell_lines(1, {"WARNING: The flange of this section is as wide as the plating.",
-                       "         Is it the next deck? The member seems stronger than it is."});
+    return member.flange_along.length > nearly * place.along || member.flange_against.length > nearly * place.against;
 }
 
 } // namespace
@@ -472,7 +467,7 @@ bool has_web(const SectionPlace& asked, float height) {
     return std::ranges::any_of(shells, [](const Crossing& each) { return each.to > 0.98F; });
 }
 
-int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) {
+int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference, SectionDoubts& doubts) {
     const SectionPlace place = on_plating(asked);
     const WebDepth deep = web_depth(place);
     const std::optional<WebMember> member = lay_lines(place, deep.depth);
@@ -480,7 +475,8 @@ int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) 
     const int record = store(section_of(*member, place));
     if (!create || record == -1) return record;
     reference = create_section(*member);
-    warn_where_weaker(*member, place, deep.goes_on);
+    doubts = {deep.goes_on, has_flange_as_wide_as_plating(*member, place)};
+    warn_where_weaker(*member);
     return record;
 }
 
