@@ -125,6 +125,7 @@ TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
         LoadedField field(model);
         const std::string warning = "WARNING: Members of a single element do not bend under its pressure:";
         const std::string told = field.database.messages();
+        EXPECT_EQ(testing::shows(told, "WARNING"), c.told) << told; // trusses have no moments, and need none
         EXPECT_EQ(testing::shows(told, warning), c.told);
         EXPECT_EQ(testing::shows(told, "CHANGE CAPACITY-MODEL PANELS* MOMENT-CORRECTION SHAPE ENVELOPE"), c.told);
 

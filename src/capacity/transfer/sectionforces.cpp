@@ -146,6 +146,12 @@ std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 
     return moments;
 }
 
+bool is_made_of_trusses(const std::array<int, 4>& sections) {
+    constexpr int truss = 10;
+    const std::optional<ResultPoint> middle = point_in_member(sections[0], sections[2]);
+    return middle && middle->type == truss;
+}
+
 bool is_one_element_long(const std::array<int, 4>& sections) {
     const std::optional<ResultPoint> start = point_in_member(sections[0], sections[1]);
     const std::optional<ResultPoint> end = point_in_member(sections[0], sections[3]);

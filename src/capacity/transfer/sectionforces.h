@@ -25,6 +25,10 @@ std::optional<ComplexForces> IFMVRS(int section, int resultcase, bool complex);
 std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 4>& sections, int resultcase,
                                                           bool complex);
 
+/// Whether trusses make a member: they carry no moments, and no results file has any.
+/// @param sections  as for MOMSEC
+bool is_made_of_trusses(const std::array<int, 4>& sections);
+
 /// Whether a single element makes a member from end to end, which does not bend in between.
 /// @param sections  as for MOMSEC
 bool is_one_element_long(const std::array<int, 4>& sections);

@@ -60,8 +60,9 @@ std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, co
         }
 
     std::optional<ThreeMoments> moments;
-    if (is_member(model.type)) moments = MOMSEC(place.moment, resultcase.number, complex);
-    if (is_member(model.type) && place.moment[0] > 0 && !moments) {
+    const bool has_moments = is_member(model.type) && place.moment[0] > 0 && !is_made_of_trusses(place.moment);
+    if (has_moments) moments = MOMSEC(place.moment, resultcase.number, complex);
+    if (has_moments && !moments) {
         MSGPUT("WARNING: Capacity Model $$$$$$$$$$$$$$$$, Resultcase $$$$$$$$");
         MSGFTX(model.name);
         MSGFTX(resultcase.name);
