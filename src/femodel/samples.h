@@ -160,6 +160,9 @@ private:
     }
     void write_properties(ResultsFileWriter& file) const;
     void write_result_points(ResultsFileWriter& file) const;
+    void write_resultcases(ResultsFileWriter& file) const;
+    /// Stresses or forces in all result points of an element.
+    std::vector<double> result_values(const Element& e, const Load& load) const;
     void write_results(ResultsFileWriter& file) const;
     void write_loads(ResultsFileWriter& file) const;
 };
@@ -311,7 +314,7 @@ inline void SampleModel::write_result_points(ResultsFileWriter& file) const {
     file.record({4, 0, 0, 0, 0});
 }
 
-inline void SampleModel::write_results(ResultsFileWriter& file) const {
+inline void SampleModel::write_resultcases(ResultsFileWriter& file) const {
     file.group("RDRESREF", 21);
     for (std::size_t i = 0; i < loads.size(); ++i)
         file.record({static_cast<double>(i + 1), 1, static_cast<double>(loads[i].load_case),
@@ -329,6 +332,43 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
             record.insert(record.end(), {number_of(load_case), factor, 0});
         file.record(record);
     }
+}
+
+inline std::vector<double> SampleModel::result_values(const Element& e, const Load& load) const {
+    const std::array<Vector, 3> own = own_axes(e);
+    const auto stress = [&](std::pair<double, double> point, const Vector& a, const Vector& b) {
+        const auto [xx, yy, zz, xy, xz, yz] = load.stress(place(e, point.first, point.second));
+        return dot(a, {xx * b[0] + xy * b[1] + xz * b[2], xy * b[0] + yy * b[1] + yz * b[2],
+                       xz * b[0] + yz * b[1] + zz * b[2]});
+    };
+    std::vector<double> values;
+    if (is_truss(e)) {
+        for (const auto& point : result_points(e)) values.push_back(stress(point, own[0], own[0]));
+        return values;
+    }
+    if (is_beam(e)) {
+        const double area = sections[static_cast<std::size_t>(e.geometry - 101)].properties[0];
+        for (const auto& point : result_points(e)) {
+            values.push_back(load.beam_force ? area * stress(point, own[0], own[0]) : 0);
+            values.push_back(load.beam_moment);
+        }
+        return values;
+    }
+    const double c = std::cos(turned * std::numbers::pi / 180);
+    const double s = std::sin(turned * std::numbers::pi / 180);
+    for (const double layer : {lower_layer, upper_layer})
+        for (const auto& point : result_points(e)) {
+            const double xx = stress(point, own[0], own[0]) + layer * load.bending;
+            const double yy = stress(point, own[1], own[1]) + layer * load.bending;
+            const double xy = stress(point, own[0], own[1]) + layer * load.bending;
+            values.push_back(c * c * xx + s * s * yy + 2 * s * c * xy);
+            values.push_back(s * s * xx + c * c * yy - 2 * s * c * xy);
+            values.push_back(s * c * (yy - xx) + (c * c - s * s) * xy);
+        }
+    return values;
+}
+
+inline void SampleModel::write_results(ResultsFileWriter& file) const {
     file.group("RDSTRESS", 21);
     file.record({1, 3, 1, 2, 4}); // xx, yy, xy
     file.record({2, 1, 1});
@@ -337,52 +377,18 @@ inline void SampleModel::write_results(ResultsFileWriter& file) const {
 
     for (const bool beams : {false, true}) {
         file.group(beams ? "RVFORCES" : "RVSTRESS", 22);
-        for (std::size_t l = 0; l < loads.size(); ++l) {
-            const Load& load = loads[l];
-            if (!load.parts.empty()) continue;
+        for (std::size_t l = 0; l < loads.size(); ++l)
             for (std::size_t i = 0; i < elements.size(); ++i) {
                 const Element& e = elements[i];
-                if ((is_beam(e) && !is_truss(e)) != beams || e.silent) continue;
+                if (!loads[l].parts.empty() || (is_beam(e) && !is_truss(e)) != beams || e.silent) continue;
                 std::vector<double> record = {static_cast<double>(l + 1), static_cast<double>(internal(i)),
                                               middle_points && !is_beam(e) ? 2.0 : 1.0, is_truss(e) ? 2.0 : 1.0};
-                const auto add = [&](double value) {
+                for (const double value : result_values(e, loads[l])) {
                     record.push_back(value);
-                    if (load.imaginary != 0) record.push_back(load.imaginary * value);
-                };
-                const std::array<Vector, 3> own = own_axes(e);
-                const auto stress = [&](std::pair<double, double> point, const Vector& a, const Vector& b) {
-                    const auto [xx, yy, zz, xy, xz, yz] = load.stress(place(e, point.first, point.second));
-                    return dot(a, {xx * b[0] + xy * b[1] + xz * b[2], xy * b[0] + yy * b[1] + yz * b[2],
-                                   xz * b[0] + yz * b[1] + zz * b[2]});
-                };
-                if (beams) {
-                    const double area = sections[static_cast<std::size_t>(e.geometry - 101)].properties[0];
-                    for (const auto& point : result_points(e)) {
-                        add(load.beam_force ? area * stress(point, own[0], own[0]) : 0);
-                        add(load.beam_moment);
-                    }
-                    file.record(record);
-                    continue;
+                    if (loads[l].imaginary != 0) record.push_back(loads[l].imaginary * value);
                 }
-                if (is_truss(e)) {
-                    for (const auto& point : result_points(e)) add(stress(point, own[0], own[0]));
-                    file.record(record);
-                    continue;
-                }
-                const double c = std::cos(turned * std::numbers::pi / 180);
-                const double s = std::sin(turned * std::numbers::pi / 180);
-                for (const double layer : {lower_layer, upper_layer})
-                    for (const auto& point : result_points(e)) {
-                        const double xx = stress(point, own[0], own[0]) + layer * load.bending;
-                        const double yy = stress(point, own[1], own[1]) + layer * load.bending;
-                        const double xy = stress(point, own[0], own[1]) + layer * load.bending;
-                        add(c * c * xx + s * s * yy + 2 * s * c * xy);
-                        add(s * s * xx + c * c * yy - 2 * s * c * xy);
-                        add(s * c * (yy - xx) + (c * c - s * s) * xy);
-                    }
                 file.record(record);
             }
-        }
     }
 }
 
@@ -420,6 +426,7 @@ inline void SampleModel::write(ResultsFileWriter& file) const {
     write_structure(file);
     write_properties(file);
     write_result_points(file);
+    write_resultcases(file);
     write_results(file);
     write_loads(file);
 }
