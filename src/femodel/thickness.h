@@ -29,6 +29,11 @@ std::optional<ShellThickness> shell_thickness(const Mesh& mesh, int element);
 /// The same of a geometry number in the selected superelement.
 std::optional<float> thickness_on_file(int geometry);
 
+/// Whether a shell is clearly thinner than the thickness by which its plate or member is checked.
+constexpr bool is_thinner(float shell, float checked) {
+    return shell < 0.98F * checked;
+}
+
 /// The value at a place in a triangle or a quadrilateral, from those in its corners.
 float EPTHCK(std::span<const float> corners, float xi, float eta);
 

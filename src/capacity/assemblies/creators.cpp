@@ -1,8 +1,8 @@
 #include "capacity/assemblies/creators.h"
 
-#include "capacity/transfer/refinedsections.h"
 #include "database/names.h"
 #include "database/records.h"
+#include "femodel/thickness.h"
 #include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/tables/fields.h"

@@ -1,7 +1,7 @@
 #include "capacity/assemblies/automatic.h"
 #include "capacity/assemblies/fieldparts.h"
 #include "capacity/assemblies/fields.h"
-#include "capacity/transfer/refinedsections.h"
+#include "femodel/thickness.h"
 #include "model/assemblylists.h"
 #include "model/materials.h"
 #include "services/output/fatal.h"

@@ -39,11 +39,6 @@ struct SectionDoubts {
 /// @param create  makes a section of the table SEC from its dimensions and answers its reference and doubts
 int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference, SectionDoubts& doubts);
 
-/// Whether a shell is clearly thinner than the thickness by which its plate or member is checked.
-constexpr bool is_thinner(float shell, float checked) {
-    return shell < 0.98F * checked;
-}
-
 /// Which flange of a beam's section is the free one, for SECDIM: 1 the lower or only one, 2 the upper one.
 int ECCVEC(int element, const Vector3& n);
 
