@@ -196,13 +196,14 @@ TEST_F(Import, FindsResultcasesThatSuperelementsListOtherwise) {
         const char* what;
         std::vector<int> first, second;
         std::vector<int> numbers; ///< of the first one's resultcases in the second one; 0: it lacks them
+        std::string left_out{};   ///< what the first one lacks
     } cases[] = {
         {"the same order", {1, 2, 3}, {1, 2, 3}, {1, 2, 3}},
         {"another order", {10, 1, 2, 3}, {10, 3, 2, 1}, {1, 4, 3, 2}},
-        {"some lack", {1, 2, 3}, {7, 3, 1, 4, 5}, {3, 0, 2}},
+        {"some lack", {1, 2, 3}, {7, 3, 1, 4, 5}, {3, 0, 2}, "4 5 7"},
         {"no list", {1, 2}, {}, {1, 2}},
         {"listed twice", {1, 1, 2}, {2, 1, 1}, {2, 3, 1}},
-        {"a wave", {1, 2, 3}, {3, -2, 1}, {3, 0, 1}},
+        {"a wave", {1, 2, 3}, {3, -2, 1}, {3, 0, 1}, "2"},
         {"two runs", {1, 101, 2}, {101, 2, 1}, {3, 1, 2}},
         {"damaged", {1, 2, 3}, {3, 0, 1}, {3, 0, 1}},
         {"damaged, which may be the first of two", {1, 1, 2}, {2, 0, 1}, {0, 0, 1}},
@@ -224,7 +225,11 @@ TEST_F(Import, FindsResultcasesThatSuperelementsListOtherwise) {
                              std::abs(list[i]) % 100 + 0.0, list[i] < 0 ? 2.0 : 0.0, list[i] < 0 ? 1.0 : 0.0});
         }
         file.save("LISTS.VQN");
-        run(std::exchange(mode, "CHANGE"), "LISTS");
+        const std::string told = run(std::exchange(mode, "CHANGE"), "LISTS");
+        const std::string heading = "lacks resultcases that others have:\n          ";
+        const std::size_t place = told.find(heading);
+        const std::size_t names = place == std::string::npos ? told.size() : place + heading.size();
+        EXPECT_EQ(told.substr(names, told.find('\n', names) - names), c.left_out) << c.what;
         std::vector<int> numbers;
         for (int i = 1; i <= std::ssize(c.first); ++i) {
             EXPECT_EQ(resultcase_number(2, i), i) << c.what;

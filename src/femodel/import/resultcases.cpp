@@ -221,6 +221,29 @@ void give_up_absent(const std::set<int>& taken) {
     }
 }
 
+/// Names the resultcases that only other superelements have: the database has no numbers for them.
+Note note_of_left_out(std::span<const int> superelements) {
+    const auto first = numbering.first.numbers();
+    std::set<Identity> left_out;
+    for (const int superelement : superelements) {
+        int status;
+        SELSUP(superelement, status);
+        if (status != 0) continue;
+        for (const auto& [number, identity] : read_list().entries)
+            if (!first.contains(identity)) left_out.insert(identity);
+    }
+    std::vector<std::string> names;
+    for (const auto& [run, load_case, kind, complex_flag] : left_out) {
+        Text<8> name;
+        Text<72> text;
+        int status;
+        RESNAM(run, load_case, kind % RDRESREF::combination, name, text, status);
+        if (status == 0) names.push_back(name.str());
+    }
+    return note_about("The first superelement lacks resultcases that others have:", lines_of_names(names),
+                      {"They are left out, and nothing is checked under them."});
+}
+
 } // namespace
 
 void QVCRES(std::span<const int> superelements, int& status) {
@@ -261,6 +284,7 @@ void QVCRES(std::span<const int> superelements, int& status) {
     give_up_absent(taken);
 
     tell_transferred(transferred, resultcases.empty(), "resultcase");
+    if (numbering.first.damaged == 0) warn(note_of_left_out(superelements)); // a damaged one may be any of them
 }
 
 int resultcase_number(int superelement, int resultcase) {
