@@ -253,6 +253,11 @@ std::optional<ResultRecord> section_record(TextIn group, int geometry) {
     return status == 0 ? std::optional(record) : std::nullopt;
 }
 
+float area_of_section(int geometry) {
+    const std::optional<ResultRecord> section = section_record("GBEAMG", geometry);
+    return section ? value_of(*section, GBEAMG::area).value_or(0) : 0;
+}
+
 std::optional<float> value_of(const ResultRecord& record, int position) {
     const auto value = static_cast<float>(record.real(position).value_or(NAN));
     if (std::isfinite(value)) return value;

@@ -77,6 +77,8 @@ std::optional<ResultRecord> record_of(TextIn group, int number);
 std::optional<ResultRecord> named_record(TextIn group, int number);
 /// The same in a group of sections, which are found by their geometry number in value 2.
 std::optional<ResultRecord> section_record(TextIn group, int geometry);
+/// The area of a geometry number's beam section; 0 when the file does not tell it.
+float area_of_section(int geometry);
 /// A value that a record must have; none when it ends before it or has no number there.
 std::optional<float> value_of(const ResultRecord& record, int position);
 std::optional<int> integer_of(const ResultRecord& record, int position);

@@ -39,9 +39,7 @@ bool takes_part(const Mesh& mesh, int element, const MeshPlane& plane) {
 float section_area(const Mesh& mesh, int element, SectionAreas& areas) {
     const int geometry = element_number(mesh, element, "GEONO");
     const auto [known, fresh] = areas.try_emplace({mesh.element(element).superelement, geometry}, 0.0F);
-    if (!fresh) return known->second;
-    if (const auto section = section_record("GBEAMG", geometry))
-        known->second = value_of(*section, GBEAMG::area).value_or(0);
+    if (fresh) known->second = area_of_section(geometry);
     return known->second;
 }
 

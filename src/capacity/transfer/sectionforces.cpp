@@ -14,11 +14,28 @@ constexpr std::size_t plating = 2; ///< lines of a refined section that come fir
 constexpr std::size_t xx = 0;
 constexpr std::size_t xy = 3;
 
+/// No results file has moments of trusses: they carry none.
+bool is_truss(const ResultPoint& point) {
+    return point.type == 10;
+}
+
+/// Its place in the mesh; -1 when the mesh has no such element.
+int element_of(const ResultPoint& point) {
+    const Mesh& mesh = current_mesh();
+    const int superelement = mesh.find_superelement(point.superelement);
+    return superelement == -1 ? -1 : mesh.find_element(superelement, point.element);
+}
+
 /// One component at a point, real and imaginary.
 using Value = std::array<float, 2>;
 std::optional<Value> value_at(int record, ResultKind kind, std::size_t component, int resultcase, bool complex) {
-    const std::optional<ResultPoint> point = read_point(record);
+    std::optional<ResultPoint> point = read_point(record);
     if (!point) return std::nullopt;
+    if (is_truss(*point)) {
+        if (kind == ResultKind::moments) return Value{};
+        const int element = element_of(*point);
+        if (element != -1) point->area = area_of_section(element_number(current_mesh(), element, "GEONO"));
+    }
     const std::optional<PointResults> results = STRPNT(*point, kind, resultcase, complex);
     if (!results) return std::nullopt;
     return Value{results->real[component], results->imaginary[component]};
@@ -147,20 +164,17 @@ std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 
 }
 
 bool is_made_of_trusses(const std::array<int, 4>& sections) {
-    constexpr int truss = 10;
     const std::optional<ResultPoint> middle = point_in_member(sections[0], sections[2]);
-    return middle && middle->type == truss;
+    return middle && is_truss(*middle);
 }
 
 bool is_one_element_long(const std::array<int, 4>& sections) {
     const std::optional<ResultPoint> start = point_in_member(sections[0], sections[1]);
     const std::optional<ResultPoint> end = point_in_member(sections[0], sections[3]);
     if (!start || !end || start->superelement != end->superelement || start->element != end->element) return false;
-    const Mesh& mesh = current_mesh();
-    const int superelement = mesh.find_superelement(start->superelement);
-    const int element = superelement == -1 ? -1 : mesh.find_element(superelement, start->element);
+    const int element = element_of(*start);
     const std::size_t corners = stressed_dimension(start->type) == 1 ? 2 : 4;
-    return element != -1 && mesh.nodes_of(element).size() <= corners; // those with nodes between them bend
+    return element != -1 && current_mesh().nodes_of(element).size() <= corners; // those with nodes between them bend
 }
 
 } // namespace quav

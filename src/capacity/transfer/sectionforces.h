@@ -25,7 +25,7 @@ std::optional<ComplexForces> IFMVRS(int section, int resultcase, bool complex);
 std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 4>& sections, int resultcase,
                                                           bool complex);
 
-/// Whether trusses make a member: they carry no moments, and no results file has any.
+/// Whether trusses make a member, which has no moments then.
 /// @param sections  as for MOMSEC
 bool is_made_of_trusses(const std::array<int, 4>& sections);
 

@@ -336,14 +336,18 @@ TEST(TransferredLoads, HaveTheImaginaryPartOfAWave) {
 }
 
 TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
-    for (const bool beams : {false, true}) {
-        SCOPED_TRACE(beams ? "flange of beams" : "flange of shells");
-        SampleModel model = testing::sample_girder(beams);
+    constexpr int shells = 24, beams = 15, trusses = 10;
+    for (const int flange : {shells, beams, trusses}) {
+        SCOPED_TRACE(flange);
+        SampleModel model = testing::sample_girder(flange != shells);
+        for (SampleModel::Element& e : model.elements)
+            if (e.type == beams) e.type = flange;
         LoadedField field(model, girder_corners);
         const LoadValues values = field.load("PANELG1", "1");
         EXPECT_NEAR(values[fy1], -1.32E6F, 20);
         EXPECT_NEAR(values[fy2], -1.32E6F, 20);
-        for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2}) EXPECT_NEAR(values[moment], beams ? 1.0E4F : 0, 10);
+        for (const LoadComponent moment : {Mbend1, Mbmid, Mbend2})
+            EXPECT_NEAR(values[moment], flange == beams ? 1.0E4F : 0, 10);
     }
     {
         SampleModel model = testing::sample_girder();
