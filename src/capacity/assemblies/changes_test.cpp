@@ -275,6 +275,14 @@ TEST(ModelChanges, OfAWideDeckNameAllMembersBesideItsPlates) {
     const std::string told = database.messages();
     EXPECT_EQ(testing::count(told, "WARNING: "), 1) << told;
     EXPECT_EQ(testing::count(told, " t1 t2\n"), 23) << told;
+
+    deck.name = "NEXT";
+    ASSERT_TRUE(deck.create());
+    change("PPVALS", "*").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
+    XSPREA("RVALUE", .02F, status);
+    database.messages();
+    CHGBCM();
+    EXPECT_TRUE(shows(database.messages(), "   t1 t2: NEXTS1.1 NEXTS1.10 ")) << "many in few lines";
 }
 
 TEST(ModelChanges, OfMembersAreMissedInTheGirderAndTheWholePanel) {

@@ -227,10 +227,12 @@ TEST(Assemblies, TellWhenAGirderIsLowerThanTheStiffeners) {
     testing::create_material_and_section();
     int status = 0;
     MANSEC("CREATE", "HIGH", "GLSEC", 8, 8, std::array{.4F, .012F, .09F, .015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    MANSEC("CREATE", "AS_HIGH", "GLSEC", 8, 8, std::array{.4F, .012F, .2F, .03F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
     const struct {
         std::vector<std::string> girders, stiffeners;
         bool warns;
     } cases[] = {{{"L250"}, {"HIGH", "HIGH"}, true},
+                 {{"AS_HIGH"}, {"HIGH", "HIGH"}, false},
                  {{"HIGH", "L250"}, {"HIGH", "HIGH", "HIGH"}, true},
                  {{"L250"}, {"L250", "HIGH"}, false},
                  {{"HIGH"}, {"L250", "L250"}, false},

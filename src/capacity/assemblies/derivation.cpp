@@ -23,7 +23,8 @@ void warn_of_low_girders(const Assembly& assembly) {
     };
     float stiffeners = HUGE_VALF;
     for (const GirderField& field : assembly.fields) stiffeners = std::min(stiffeners, lowest(field.stiffeners));
-    if (stiffeners < HUGE_VALF && lowest(assembly.girders) < stiffeners)
+    constexpr float clearly = 0.9F; // webs of members that are equally high differ by their flanges
+    if (stiffeners < HUGE_VALF && lowest(assembly.girders) < clearly * stiffeners)
         warn({assembly.name.str() + " has girders that are lower than its stiffeners.",
               "         Is each a girder? Does the first edge run along the stiffeners?"});
 }

@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <iterator>
 #include <limits>
 #include <map>
 #include <optional>
@@ -145,11 +146,21 @@ std::string other_sections(const CapacityModel& model) {
     return others;
 }
 
-/// Tells the models that differ, each with the parameters to set.
+/// Tells the models that differ, each with the parameters to set; of many the first ones for the same parameters.
 void warn_of_others(const std::string& what, std::span<const std::string> models) {
     if (models.empty()) return;
     Note note = {"These Capacity Models have another", "         " + what + " than their neighbours now:"};
-    for (const std::string& model : models) note.push_back("           " + model);
+    constexpr std::size_t few = 24, few_lines = 3;
+    std::map<std::string, std::vector<std::string>> by_parameters;
+    for (const std::string& model : models) {
+        const std::size_t blank = model.find(' ');
+        if (models.size() <= few)
+            note.push_back("           " + model);
+        else
+            by_parameters[model.substr(blank + 1)].push_back(model.substr(0, blank));
+    }
+    for (const auto& [parameters, names] : by_parameters)
+        std::ranges::move(lines_of_names(names, parameters, few_lines), std::back_inserter(note));
     note.emplace_back("         Change it for them, too.");
     warn(note);
 }
