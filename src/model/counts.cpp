@@ -3,11 +3,25 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <string>
 #include <utility>
 
 namespace quav {
+namespace {
+
+bool has_names(const std::string& line) {
+    return line.starts_with("  ");
+}
+
+std::string heading_alone(const Note& note) {
+    std::string heading = note.front();
+    if (heading.ends_with(':')) heading.back() = '.';
+    return heading;
+}
+
+} // namespace
 
 void warn(const Note& note, int severity) {
     constexpr std::size_t lines_in_message = 24;
@@ -21,25 +35,29 @@ void warn(const Note& note, int severity) {
 
 void warn_of_each(const std::vector<Note>& notes, TextIn where) {
     constexpr std::size_t few_lines = 12;
-    std::vector<Note> long_notes;
+    Note in_short;
     for (const Note& note : notes) {
-        if (where.blank() || note.size() <= few_lines)
+        if (where.blank() || note.size() <= few_lines) {
             warn(note);
-        else
-            long_notes.push_back(note);
+            continue;
+        }
+        in_short.push_back(heading_alone(note));
+        std::ranges::copy_if(note.begin() + 1, note.end(), std::back_inserter(in_short), std::not_fn(has_names));
     }
-    warn_in_short(long_notes, where);
+    if (!in_short.empty()) in_short.push_back(where.str());
+    warn(in_short);
 }
 
 void warn_in_short(const std::vector<Note>& notes, TextIn where) {
     Note told;
     bool any_names = false;
     for (const Note& note : notes) {
-        const bool has_names =
-            std::ranges::any_of(note, [](const std::string& line) { return line.starts_with("  "); });
-        any_names = any_names || has_names;
-        told.insert(told.end(), note.begin(), has_names ? note.begin() + 1 : note.end());
-        if (has_names && told.back().ends_with(':')) told.back().back() = '.';
+        if (std::ranges::any_of(note, has_names)) {
+            any_names = true;
+            told.push_back(heading_alone(note));
+        } else {
+            told.insert(told.end(), note.begin(), note.end());
+        }
     }
     if (any_names) told.push_back(where.str());
     warn(told);

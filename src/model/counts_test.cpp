@@ -78,13 +78,14 @@ TEST(Counts, TellALongNoteInSeveralMessages) {
 TEST(Counts, TellNotesInShortThatAreLongAndStandElsewhere) {
     testing::ModelDatabase database;
     const auto missing = [](std::size_t count) {
-        return note_about("Loads are missing:", lines_of_names(std::vector<std::string>(count, "HULL")));
+        return note_about("Loads are missing:", lines_of_names(std::vector<std::string>(count, "HULL")),
+                          {"Make them."});
     };
     warn_of_each({missing(300), missing(1), {}}, "PRINT names them.");
-    EXPECT_EQ(database.messages(), "     * WARNING: Loads are missing:\n          HULL\n"
-                                   "     * WARNING: Loads are missing.\n       PRINT names them.\n");
+    EXPECT_EQ(database.messages(), "     * WARNING: Loads are missing:\n          HULL\n       Make them.\n"
+                                   "     * WARNING: Loads are missing.\n       Make them.\n       PRINT names them.\n");
     warn_of_each({missing(300)});
-    EXPECT_EQ(std::ranges::count(database.messages(), '\n'), 39);
+    EXPECT_EQ(std::ranges::count(database.messages(), '\n'), 40);
 }
 
 } // namespace

@@ -96,7 +96,7 @@ constexpr Action table[] = {
     {"QUAV+PRNT+CM", [] { UTPRNT("CM"); }},
     {"QUAV+RUN+CODECHECK",
      [] {
-         warn_of_each(notes_about_results_file());
+         warn_of_each(notes_about_results_file(), "PRINT CODE-CHECK-RESULTS names them.");
          RUNCCK();
      }},
     {"QUAV+PRNT+CML", [] { UTPRNT("CML"); }},

@@ -558,7 +558,7 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
          "   HKV-GIRDER-METHOD     METHOD-1\n   TENSION-FIELD         OFF\n   MATERIAL-COEFF        1.1\n",
          "PLT-CAPACITY-MODEL"},
         {"cre res sum 'Twice' stat none comb lc1 2 0 end\nsel res all off\nsel res sum on\nrun;\n",
-         "   Hint: type those of UNLOCATED assemblies.\n", "no load:"},
+         "Type those of UNLOCATED assemblies.\n", "no load:"},
     };
     for (const auto& [commands, told, not_told] : steps) {
         const Result result = run({"-L", "/NAME=HULL"}, std::string(commands) + "exit\n");

@@ -85,7 +85,7 @@ std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
     }
     std::vector<std::string> hints;
     if (some_made) hints.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not.");
-    if (some_typed) hints.emplace_back("   Hint: type those of UNLOCATED assemblies.");
+    if (some_typed) hints.emplace_back("Type those of UNLOCATED assemblies.");
     return {note_about(counted(combined.count(), "combined load is missing:", "combined loads are missing:"),
                        combined.lines_of_pairs(), hints),
             note_about(counted(unloaded.count(),
