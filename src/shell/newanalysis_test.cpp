@@ -141,6 +141,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     more.loads.push_back(more.loads[1]);
     more.loads.back().load_case = 7;
     more.save("MORE.VQN");
+    SampleModel pressed = ship;
+    pressed.loads[1].pressure = 2e4;
+    pressed.save("PRESSED.VQN");
     SampleModel fewer = ship;
     fewer.loads.pop_back();
     fewer.save("FEWER.VQN");
@@ -177,6 +180,8 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         std::vector<std::string> not_told{};
     };
     const std::string warning = "not those of the open results file";
+    const std::string correct = "CHANGE VQN-DIRECT-ACCESS '' PRESSED\n" + make_loads +
+                                "CHANGE CAPACITY-MODEL DECKS* MOMENT-CORRECTION SHAPE FIXED-FIXED\n";
     const std::string cut = "!head -c 30000 FIRST.VQN > SHIP.VQN\n";
     const Case cases[] = {
         {"the same", check, {}, {warning, "earlier version"}},
@@ -193,6 +198,10 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"but not when a combination contains them",
          "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\n" + check,
          {old_loads}},
+        {"a moment correction that a combination lacks, since its part was not made anew",
+         correct + "SELECT RESULTCASE 1 OFF\n" + make_loads + check,
+         {old_loads + ":\n          DECK\n"}},
+        {"a moment correction that all loads have", correct + make_loads + check, {}, {warning}},
         {"a resultcase more, with loads in one assembly only",
          "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
          {"These assemblies' loads are not all those of the open results file:\n          DECK\n"},

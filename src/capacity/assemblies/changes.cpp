@@ -5,6 +5,7 @@
 #include "capacity/assemblies/selection.h"
 #include "command/alternatives.h"
 #include "database/names.h"
+#include "femodel/fieldnumbers.h"
 #include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/materials.h"
@@ -36,6 +37,7 @@ struct {
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
     NamedField load{"CML.REF"};
+    NamedField load_updates{"CML.UPD"};
 } fields;
 
 /// What becomes of loads when a parameter of their models changes that the moments of their pressure come from. Those
@@ -56,6 +58,8 @@ public:
             deleted = true;
         }
         if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
+        for (const int load : computed_loads(model, false))
+            if (has_former_moments(load)) give_up_origin(load);
     }
     void warn_of_others() const {
         std::set<std::string> assemblies;
@@ -65,10 +69,7 @@ public:
             const std::string assembly = fields.assembly.text<8>(record).str();
             if (!assemblies.contains(assembly)) continue;
             const Text<16> model = fields.name.text<16>(record);
-            if (std::ranges::any_of(computed_loads(model, false), [&](int load) {
-                    const ModelLoad values = ModelLoad::read_values(load);
-                    return values.given[CMmid] || (moment_ && values.given[plat] && values.given[Mbend]);
-                }))
+            if (std::ranges::any_of(computed_loads(model, false), [&](int load) { return has_former_moments(load); }))
                 named.look_at(model.str(), assembly, changed_.contains(record));
         }
         warn(note_about("Loads from stresses keep the former moments of their pressure:", lines_of_names(named.names()),
@@ -76,6 +77,18 @@ public:
     }
 
 private:
+    bool has_former_moments(int load) const {
+        const ModelLoad values = ModelLoad::read_values(load);
+        return values.given[CMmid] || (moment_ && values.given[plat] && values.given[Mbend]);
+    }
+    /// A load from stresses is no longer the one that the results file gives: it is named, and so are combinations that
+    /// are made of it while its resultcase is not selected.
+    static void give_up_origin(int load) {
+        std::vector<int> updates = fields.load_updates.integers(load);
+        updates.resize(2);
+        updates[0] = -number_of_sum(std::array{NumberedPart{.number = updates[0], .factor = 1, .phase = 0}});
+        fields.load_updates.put(load, updates);
+    }
     static std::vector<int> computed_loads(TextIn model, bool combined) {
         std::vector<int> loads;
         for (const int record : fields.resultcase.records()) {
