@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
 namespace quav {
 namespace {
@@ -476,8 +477,7 @@ void LeftOut::tell(bool girders) const {
     const char* members = girders ? "girder(s)" : "stiffener(s)";
     const auto warn = [](int count, std::initializer_list<const char*> words, const char* hint, int severity = 1) {
         if (count == 0) return;
-        MSGPUT("WARNING:");
-        MSGAIN(1, count);
+        MSGPUT((severity > 0 ? "WARNING: " : "") + std::to_string(count));
         for (const char* word : words) MSGAPP(1, word);
         if (*hint != '\0') MSGPUT(std::string("         ") + hint);
         MSGUSE(severity);
@@ -493,7 +493,7 @@ void LeftOut::tell(bool girders) const {
          "Is it a bulkhead? What is below does not count.");
     warn(wide_flanges, {members, "have a flange as wide as the plating."},
          "Is it the next deck? They seem stronger than they are.");
-    warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "");
+    warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "", 0);
     warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},
          "Corners go counterclockwise, seen from the side without members.", 2);
 }

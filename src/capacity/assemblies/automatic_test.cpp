@@ -570,6 +570,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         for (const char* warning : {"belong to none", "left out", "stand on the other side", "another section"})
             kinds += testing::shows(told, warning) ? 1 : 0;
         EXPECT_EQ(kinds, *c.told == '\0' ? 0 : 1) << told;
+        EXPECT_FALSE(c.told == wall && testing::shows(told, "WARNING: 1")) << told;
         EXPECT_TRUE(testing::shows(told, "Number of stiffeners           = " + std::to_string(c.stiffeners)));
     }
     FoundField field(off_the_line, panel_corners, {.angle = 0.02F, .parameter = 0.005F});
