@@ -29,6 +29,8 @@
 namespace quav {
 namespace {
 
+constexpr std::size_t few_lines = 3; ///< of names: a change may be one of all models
+
 struct {
     NamedField name{"BCM.NAME"};
     NamedField type{"BCM.TYP"};
@@ -72,7 +74,8 @@ public:
             if (std::ranges::any_of(computed_loads(model, false), [&](int load) { return has_former_moments(load); }))
                 named.look_at(model.str(), assembly, changed_.contains(record));
         }
-        warn(note_about("Loads from stresses keep the former moments of their pressure:", lines_of_names(named.names()),
+        warn(note_about("Loads from stresses keep the former moments of their pressure:",
+                        lines_of_names(named.names(), "", few_lines),
                         {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."}));
     }
 
@@ -182,7 +185,7 @@ bool put_parameter(std::span<const int> models, bool moment) {
         if (delete_outdated_results(model, "ALL")) results_deleted = true;
     }
     loads.warn_of_others();
-    warn(note_about("Longer than the distance between their lateral supports:", lines_of_names(longer),
+    warn(note_about("Longer than the distance between their lateral supports:", lines_of_names(longer, "", few_lines),
                     {"Without supports in between change Ltx (of girders Lty) to their length."}));
     if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
     if (group == "PLATE-GEOMETRY" && (name == "lx" || name == "ly")) warn_of_plate_size(models);
