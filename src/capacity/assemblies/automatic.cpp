@@ -492,7 +492,7 @@ void LeftOut::tell(bool girders) const {
     warn(deep_webs, {members, "go on below the height of their section."},
          "Is it a bulkhead? What is below does not count.");
     warn(wide_flanges, {members, "have a flange as wide as the plating."},
-         "Is it the next deck? They seem stronger than they are.");
+         "Is it the next deck? They seem stronger than they are.", 0);
     warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "", 0);
     warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},
          "Corners go counterclockwise, seen from the side without members.", 2);

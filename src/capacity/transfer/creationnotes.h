@@ -24,6 +24,7 @@ struct CreationNotes {
     std::vector<std::string> moved_corners; ///< assemblies that were made at other places
     std::vector<std::string> typed_members; ///< assemblies whose members are typed, though the mesh has some
     std::vector<std::string> plating_alone; ///< assemblies whose members are typed, and the mesh has none
+    std::vector<std::string> on_next_deck;  ///< assemblies with members that end on it
     std::vector<std::string> too_coarse;    ///< assemblies with members that the pressure does not bend
     std::string coarse_members;             ///< those of the first of them, as commands take them: "DECKS*"
     std::vector<std::string> beside_mesh;   ///< assemblies that get no loads from stresses

@@ -6,6 +6,7 @@
 #include "capacity/transfer/pressure.h"
 #include "capacity/transfer/reduction.h"
 #include "capacity/transfer/sectionforces.h"
+#include "capacity/transfer/sections.h"
 #include "capacity/transfer/unreduced.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"
@@ -143,6 +144,14 @@ bool lacks_moments_of_pressure(const Model& m, std::span<const ResultCase> resul
                std::ranges::any_of(load.parts, [](const ModelLoad::Part& part) { return part.values[plat] != 0; });
     };
     return is_one_element_long(m.place.moment) && std::ranges::any_of(resultcases, is_pressed);
+}
+
+/// Whether a member that was found in the mesh has a flange as wide as its plating, which the next deck is.
+bool has_deck_as_flange(const Model& m) {
+    if (!is_member(m.model.type) || m.place.moment[0] != member_of::shells) return false;
+    const ModelSection& section = m.model.type == ModelType::GIR ? m.model.girder : m.model.stiffener;
+    constexpr float nearly_half = 0.495F; // of the plating between two members belongs to each
+    return section.bf > nearly_half * std::min(m.model.spacing_before, m.model.spacing_after);
 }
 
 /// Whether all values are numbers: huge results or factors come to none.
@@ -299,6 +308,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
         status = load_creation_interrupted;
         return;
     }
+    if (has_stresses && std::ranges::any_of(models, has_deck_as_flange)) notes.on_next_deck.push_back(name.str());
     const auto coarse = std::ranges::find_if(
         models, [&](const Model& m) { return has_stresses && lacks_moments_of_pressure(m, resultcases); });
     if (coarse != models.end()) {

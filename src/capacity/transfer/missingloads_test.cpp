@@ -139,6 +139,19 @@ TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
     }
 }
 
+TEST(TransferredLoads, AreToldToBeOfMembersThatEndOnTheNextDeck) {
+    for (const double width : {1.0, 20.0}) { // of the flange, in 0.2 m
+        SampleModel model = testing::sample_girder();
+        for (Vector& node : model.nodes)
+            if (node[2] < -0.49) node[0] = 2 + width * (node[0] - 2);
+        LoadedField field(model, testing::girder_corners);
+        EXPECT_EQ(testing::shows(field.database.messages(),
+                                 "WARNING: Members of these assemblies have a flange as wide as the plating:\n"
+                                 "          PANEL\n"),
+                  width > 1);
+    }
+}
+
 TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     SampleModel model = testing::sample_panel();
     model.elements.erase(model.elements.begin()); // at the first corner
