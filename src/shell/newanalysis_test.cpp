@@ -212,14 +212,14 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          "0 100 2.8 0\n" +
              found + make_loads + check,
          {"These assemblies' loads are not all those of the open results file:\n          AFT\n"}},
-        {"loads of selected resultcases alone, and typed ones alone",
+        {"loads of selected resultcases alone, and typed ones of members that stand in the mesh",
          "CREATE ASSEMBLY-OF-CAPACITY-MODELS SOME " + by_coordinates + found +
              "CREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " + by_coordinates + found +
              "SELECT RESULTCASE 2 OFF\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY SOME\n"
              "CREATE LOAD-ON-CAPACITY-MODEL MANUAL HANDP* 1 FX1 -1E6 END\n" +
              check,
-         {"have no load"},
-         {"not all those"}},
+         {"have no load", "These assemblies' loads are not all those of the open results file:\n          HAND\n"},
+         {"SOME HAND"}},
         {"a combination with loads of a resultcase that is gone",
          "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
              make_loads + "PRINT LOAD-ON-CAPACITY-MODEL ALL TWO\n",

@@ -88,7 +88,8 @@ bool is_outdated(int assembly) {
 struct AssemblyLoads {
     bool any_old = false;      ///< some are those of another file
     bool any_computed = false; ///< some come from stresses
-    bool any_missing = false;  ///< a selected model has none in a selected resultcase of the file
+    bool any_typed = false;
+    bool any_missing = false; ///< a selected model has none in a selected resultcase of the file
 };
 
 /// Compares loads with those that the open results file would give.
@@ -125,6 +126,7 @@ private:
             updates.resize(2);
             const int held = updates[0];
             now[i] = held == 0 ? unknown_load : held;
+            loads.any_typed = loads.any_typed || held >= typed_load;
             if (held >= typed_load) continue;
             loads.any_computed = loads.any_computed || is_from_file(resultcase);
             const int expected = resultcase.combined        ? sum_of_parts(resultcase, now)
@@ -191,9 +193,11 @@ Outdated compare_with_file() {
         }
         const LoadOrigins origins(assembly);
         const AssemblyLoads loads = comparison.compare(origins, models[name.str()], found.taken_over);
+        // Without any load its models are named elsewhere. Who types members and loads may want no others.
+        const bool wants_loads = loads.any_computed || (loads.any_typed && was_found(assembly));
         if (loads.any_old)
             found.old_loads.push_back(name.str());
-        else if (loads.any_computed && loads.any_missing) // it has no verdict there
+        else if (wants_loads && loads.any_missing) // it has no verdict there
             found.missing_loads.push_back(name.str());
     }
     return found;
