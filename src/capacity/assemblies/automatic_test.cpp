@@ -399,6 +399,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         for (const char* warning :
              {"Is it a bulkhead?", "Is it the next deck?", "Some shells of this section", "1 girder(s) have another"})
             EXPECT_EQ(testing::shows(told, warning), std::string(warning) == c.told) << told;
+        EXPECT_EQ(testing::count(told, "flange is not BAR"), c.what == std::string("a flange of other beams") ? 1 : 0);
         const std::optional<RefinedSection> middle = read_refined_section(ModelPlace::read(girder.record).moment[2]);
         ASSERT_TRUE(middle);
         for (const std::size_t plating : {0U, 1U}) {

@@ -252,6 +252,7 @@ bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place,
     const Mesh::Element& found = mesh.element(element);
     const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
     if (element_number(mesh, element, "ECCNO") >= 1) {
+        if (!place.tells) return false;
         MSGPUT("FNDPNT Error:");
         MSGAPP(1, "Stiffener flange beam is eccentric.");
         MSGPUT("Such eccentricity is not supported");
@@ -274,20 +275,17 @@ bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place,
             beam.thickness = std::abs(dot(size, place.n));
         }
     } else {
-        MSGPUT("FNDPNT Warning:");
-        MSGAPP(1, "Stiffener beam flange is not BAR.");
-        MSGPUT("Emulating BAR via AREA & IY.");
-        MSGPUT("Element: IHREF IIELNO =");
-        MSGAIN(1, superelement.reference);
-        MSGAIN(1, found.internal);
-        MSGUSE(1);
+        if (place.tells)
+            tell_lines(1, {"FNDPNT Warning: Stiffener beam flange is not BAR.", "Emulating BAR via AREA & IY.",
+                           "Element: IHREF IIELNO = " + std::to_string(superelement.reference) + " " +
+                               std::to_string(found.internal)});
         const auto general = section_record("GBEAMG", geometry);
         const float area = general ? value_of(*general, GBEAMG::area).value_or(0) : 0;
         beam.thickness = area > 0 ? std::sqrt(12 * value_of(*general, GBEAMG::IY).value_or(0) / area) : 0;
         beam.width = beam.thickness > 0 ? area / beam.thickness : 0;
     }
     if (beam.width > 0 && beam.thickness > 0) return true;
-    MSGPUT("FNDPNT Error: Stiffener flange data not found"); // what follows completes the message
+    if (place.tells) MSGPUT("FNDPNT Error: Stiffener flange data not found"); // what follows completes the message
     return false;
 }
 
@@ -311,6 +309,7 @@ FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge, float reach)
         if (flange_dimensions(mesh, e, place, beam))
             beam.point = QVCPNT(mesh, e, 2 * t - 1, 0, {place.d, -place.across(), -place.n});
         if (beam.point != -1) return beam;
+        if (!place.tells) return {};
         MSGPUT("FNDPNT Error: Could not create PNT instance");
         MSGPUT("Element: IHREF IIELNO =");
         MSGAIN(1, mesh.superelement(mesh.element(e).superelement).reference);
@@ -468,7 +467,8 @@ bool has_web(const SectionPlace& asked, float height) {
 }
 
 int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference, SectionDoubts& doubts) {
-    const SectionPlace place = on_plating(asked);
+    SectionPlace place = on_plating(asked);
+    place.tells = create;
     const WebDepth deep = web_depth(place);
     const std::optional<WebMember> member = lay_lines(place, deep.depth);
     if (!member) return -1;
