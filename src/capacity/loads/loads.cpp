@@ -92,6 +92,13 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
     }
 }
 
+/// Whether models of a type have any of the components that the user gave.
+bool takes_any(TextIn type, const Edited& edited) {
+    return std::ranges::any_of(components_of(type), [&](LoadComponent c) {
+        return std::ranges::find(edited.names, Text<8>(load_components[c].name)) != edited.names.end();
+    });
+}
+
 /// The x of a whole panel of girders alone runs along them: what was typed for models whose y does belongs there.
 Edited along_girders(Edited edited) {
     const auto x = std::ranges::find(edited.names, Text<8>(load_components[fx1].name));
@@ -212,14 +219,17 @@ Edited edited_in_dialogue() {
 class Outcome {
 public:
     explicit Outcome(TextIn resultcase)
-        : resultcase_(resultcase), combinations_(combinations_with(resultcase, all_resultcases())) {}
+        : resultcase_(resultcase), resultcases_(all_resultcases()),
+          combinations_(combinations_with(resultcase, resultcases_)) {}
 
-    void add_stored(const Text<16>& model, TextIn type, bool is_new) {
+    /// @param concerned  whether the model has any of the given components
+    void add_stored(const Text<16>& model, TextIn type, bool is_new, bool concerned) {
         int record = -1;
         FNDPAR("CML", model, resultcase_, record);
         const ModelLoad load = ModelLoad::read_values(record);
         const std::vector<LoadComponent> own = components_of(type);
-        if (is_new && is_zero(load, own)) zeros_.add(model.str());
+        // A pressure on all parts is none on a whole panel, which is right unless nothing else loads it.
+        if (is_new && is_zero(load, own) && (concerned || !has_other_load(model))) zeros_.add(model.str());
         if (lacks_an_edge(load, own)) ++one_sided_;
         deleted_ += delete_computed_loads(model, combinations_); // they contain the load as it was
         for (const Text<8>& combination : combinations_)
@@ -258,6 +268,11 @@ public:
     }
 
 private:
+    bool has_other_load(TextIn model) const {
+        return std::ranges::any_of(resultcases_, [&](const ResultCase& other) {
+            return other.name != resultcase_ && has_pair("CML", model, other.name);
+        });
+    }
     /// Begins a message: "CM load values stored for 3 Basic Capacity Models"; the name in place of a single one.
     static void tell_count(TextIn text, int count, TextIn last) {
         MSGPUT(text);
@@ -281,6 +296,7 @@ private:
     }
 
     Text<16> resultcase_;
+    std::vector<ResultCase> resultcases_;
     std::vector<Text<8>> combinations_; ///< with the resultcase
     int stored_ = 0;
     Text<16> last_stored_;
@@ -308,7 +324,7 @@ void write_from_dialogue() {
         const int status =
             is_new ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
         if (status == stored)
-            outcome.add_stored(name, type, is_new);
+            outcome.add_stored(name, type, is_new, takes_any(type, given));
         else
             outcome.add_failure(name, status);
         if (status == no_room) break;

@@ -116,6 +116,11 @@ TEST(ModelLoads, OfZerosAreKeptAndCounted) {
                                    "     * WARNING: 4 of these loads are 0:\n          PANELP1.1\n          PANELP1.2\n"
                                    "          PANELP1.3\n          PANELP1.4\n");
     EXPECT_NE(load_of("PANELP1.1"), -1);
+    int status = 0;
+    MANRES("CREATE", "LC2", "HAND LOAD 2", 0, "NONE", 0, status);
+    database.messages();
+    type_load("CREATE", "PANEL*", "LC2", {"Mbend"}, {5});
+    EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n") << "none is asked for";
 }
 
 TEST(ModelLoads, WhatIsNotStoredIsTold) {
