@@ -92,11 +92,15 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
     }
 }
 
-/// Whether models of a type have any of the components that the user gave.
+/// Whether models of a type have any of the components that the user gave a value, or all values are 0.
 bool takes_any(TextIn type, const Edited& edited) {
-    return std::ranges::any_of(components_of(type), [&](LoadComponent c) {
-        return std::ranges::find(edited.names, Text<8>(load_components[c].name)) != edited.names.end();
-    });
+    std::vector<Text<8>> acting;
+    for (std::size_t i = 0; i < edited.names.size(); ++i)
+        if (std::ranges::any_of(edited.change.terms, [&](const auto& terms) { return terms[i] != 0; }))
+            acting.push_back(edited.names[i]);
+    return acting.empty() || std::ranges::any_of(components_of(type), [&](LoadComponent c) {
+               return std::ranges::find(acting, Text<8>(load_components[c].name)) != acting.end();
+           });
 }
 
 /// The x of a whole panel of girders alone runs along them: what was typed for models whose y does belongs there.

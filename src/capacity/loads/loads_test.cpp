@@ -119,7 +119,7 @@ TEST(ModelLoads, OfZerosAreKeptAndCounted) {
     int status = 0;
     MANRES("CREATE", "LC2", "HAND LOAD 2", 0, "NONE", 0, status);
     database.messages();
-    type_load("CREATE", "PANEL*", "LC2", {"Mbend"}, {5});
+    type_load("CREATE", "PANEL*", "LC2", {"fx1", "Mbend"}, {0, 5});
     EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n") << "none is asked for";
 }
 
