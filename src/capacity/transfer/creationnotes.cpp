@@ -75,7 +75,7 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
                     {"Their loads lack its bending moments, and the forces of webs of shells."}));
     warn(note_about("Members of these assemblies have a flange as wide as the plating:", lines_of_some(on_next_deck),
                     {"Is it the next deck? Their usage factors say nothing then."}));
-    warn(note_about("Members of a single element do not bend under its pressure:", lines_of_some(too_coarse),
+    warn(note_about("Members do not bend in the analysis under the pressure on them:", lines_of_some(too_coarse),
                     {"A correction adds its moments, as for the first of them:",
                      "CHANGE CAPACITY-MODEL " + coarse_members + " MOMENT-CORRECTION SHAPE ENVELOPE"}));
     warn(note_about("No elements of the current scope lie at the edges of these assemblies:",

@@ -102,6 +102,10 @@ TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
         }
         return model;
     };
+    const auto unbent = [](SampleModel model) {
+        model.loads[1].beam_moment = 0;
+        return model;
+    };
     const auto with_trusses = [](SampleModel model) {
         for (SampleModel::Element& e : model.elements)
             if (e.type == 15) e.type = 10;
@@ -116,6 +120,7 @@ TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
         {"beams", testing::sample_panel({.columns = 1}), 1e4, true},
         {"webs", with_webs(testing::sample_panel({.columns = 1})), 1e4, true},
         {"two in a row", testing::sample_panel({.columns = 2}), 1e4, false},
+        {"two that have an area alone", unbent(testing::sample_panel({.columns = 2})), 1e4, true},
         {"trusses, whose loads have no moments", with_trusses(testing::sample_panel({.columns = 1})), 1e4, false},
         {"no pressure", testing::sample_panel({.columns = 1}), 0, false}};
     for (const auto& c : cases) {
@@ -123,7 +128,7 @@ TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
         SampleModel model = c.model;
         model.loads[1].pressure = c.pressure;
         LoadedField field(model);
-        const std::string warning = "WARNING: Members of a single element do not bend under its pressure:";
+        const std::string warning = "WARNING: Members do not bend in the analysis under the pressure on them:";
         const std::string told = field.database.messages();
         EXPECT_EQ(testing::shows(told, "WARNING"), c.told) << told; // trusses have no moments, and need none
         EXPECT_EQ(testing::shows(told, warning), c.told);
@@ -273,6 +278,7 @@ SampleModel small_panel() {
     model.loads[0].beam_moment = 1.5e5;
     model.loads[1].beam_force = false;
     model.loads[2].pressure = 2e5;
+    model.loads[2].beam_moment = 1e4;
     return model;
 }
 
