@@ -12,9 +12,6 @@ namespace quav {
 /// Action: "DEFGET" says whether to GET or DEFINE the option named by "DEFOPT".
 void UTDFNE();
 
-/// Names, for a run, what is not as in a new database of all that the checks of a code read.
-void tell_changed_options(const DesignCode& code, const CheckOptions& options);
-
 /// GET or DEFINE one of the three model tolerances.
 void DEFTOL(Access access);
 /// GET or DEFINE the factors of a design code's limit state.

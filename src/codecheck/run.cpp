@@ -1,22 +1,18 @@
 #include "codecheck/run.h"
 
-#include "capacity/loads/missing.h"
 #include "codecheck/api/member.h"
 #include "codecheck/api/panel.h"
 #include "codecheck/api/plate.h"
-#include "codecheck/hiddenfailures.h"
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
+#include "codecheck/notes.h"
 #include "codecheck/npd/member.h"
 #include "codecheck/npd/plate.h"
-#include "codecheck/optionnumbers.h"
-#include "codecheck/options.h"
 #include "codecheck/pairs.h"
 #include "codecheck/sorting.h"
 #include "model/counts.h"
 #include "model/designcodes.h"
-#include "model/keptresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -75,6 +71,7 @@ public:
         static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX"), LIM("RES.LIM");
         for (const int record : TAG.records()) {
             if (TAG.integer(record) != 1) continue;
+            any_resultcase_ = true;
             if (const auto limit = LimitState::current(code, LIM.text<6>(record)))
                 resultcases_.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0, *limit});
             else
@@ -138,6 +135,7 @@ public:
                         "Resultcases. These results were not superseded."},
                        code);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
+        if (!any_resultcase_) quav::tell(1, "WARNING: No resultcase is selected.");
         unchecked_.warn("check has no result.", "checks have no result.",
                         {"They have no stress in their plane, or data that the check cannot take:"});
         if (other_types_ > 0)
@@ -190,6 +188,7 @@ private:
     OptionNumbers numbers_;
     const bool has_results_ = records_in(results_.name) > 0;
     std::vector<CheckedResultcase> resultcases_;
+    bool any_resultcase_ = false; ///< is selected
     std::vector<std::unique_ptr<CheckedModel>> models_;
     NamedCount other_limit_states_; ///< resultcases with one that the code does not know
     std::array<PairBatch, 2> batches_;
@@ -233,7 +232,6 @@ void RUNCCK() {
     int status = 0;
     if (known == nullptr) return SRTPAR(status); // tells that there is no such code
     tell_lines(0, {"Running $$$$$$$$$$$$$$ code check", " "}, code);
-    tell_changed_options(*known, options);
     stop_sort_keys(known->results);
 
     static NamedField TAG("BCM.TAG");
@@ -245,13 +243,8 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
-    warn_of_resultcases_without_load();
     tell_unselected_models();
-    std::vector<Note> notes = notes_of_missing_loads(*known);
-    notes.push_back(note_of_other_limit_states(*known));
-    notes.push_back(note_of_other_options(*known));
-    notes.push_back(note_of_hidden_failures());
-    warn_of_each(notes, status == -2 ? "" : "PRINT CODE-CHECK-RESULTS names them.");
+    warn_of_each(notes_beside_verdicts(), status == -2 ? "" : "PRINT CODE-CHECK-RESULTS names them.");
 }
 
 } // namespace quav

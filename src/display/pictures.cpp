@@ -1,6 +1,6 @@
 #include "display/pictures.h"
 
-#include "capacity/transfer/outdated.h"
+#include "codecheck/notes.h"
 #include "display/devices.h"
 #include "display/frame.h"
 #include "display/hardcopy.h"
@@ -13,10 +13,10 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "graphics/kernel/graphics.h"
+#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
-#include "reports/results/notes.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
@@ -109,9 +109,9 @@ void draw_check_results() {
 /// What a picture of loads or results does not show. It is told when the user asks for the picture, not each time it is
 /// drawn.
 std::vector<Note> notes_of_picture() {
-    if (last.picture == Picture::load) return notes_about_results_file();
-    if (last.picture == Picture::check_results) return notes_of_results(notes_about_results_file());
-    return {};
+    if (last.picture == Picture::load) return notes_of_loads();
+    const bool has_results = last.picture == Picture::check_results && records_in(result_table(design_code())) > 0;
+    return has_results ? notes_beside_verdicts() : std::vector<Note>();
 }
 
 void tell_in_short(const std::vector<Note>& notes) {
@@ -154,7 +154,7 @@ void plot_last_picture() {
     picture_devices().plotting = true;
     DSPMAI(Picture::none);
     end_plot();
-    if (last.picture == Picture::check_results) tell_in_short(notes_of_results({}));
+    if (last.picture == Picture::check_results) tell_in_short(notes_of_picture());
     // Who points at the display means its picture. After a change of scope or selection that is the plotted one now.
     if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
     if (!model_is_displayed() || view_of_model() == seen) return;

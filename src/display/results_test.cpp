@@ -103,6 +103,7 @@ TEST_F(ResultPicture, ShowsOneResultcase) {
     panel.select({"PANELP1.1", "PANELS1.1"});
     const Lines stresses = show("LC3", "TAUXY");
     EXPECT_EQ(Lines(stresses.begin() + 4, stresses.end()), (Lines{"PANELP1.1", "2.0", "PANELS1.1", "3.0"}));
+    panel.database.messages();
     EXPECT_EQ(show("WORST"), Lines());
     EXPECT_EQ(panel.database.messages(), "     * No such Resultcase\n");
 }

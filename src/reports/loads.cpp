@@ -1,11 +1,11 @@
 #include "reports/listings.h"
 
+#include "codecheck/notes.h"
 #include "database/records.h"
 #include "model/modelload.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "reports/printer/report.h"
-#include "reports/results/notes.h"
 #include "services/output/messages.h"
 #include "services/text/helpers.h"
 

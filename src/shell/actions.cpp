@@ -4,7 +4,6 @@
 #include "capacity/assemblies/creation.h"
 #include "capacity/assemblies/deletions.h"
 #include "capacity/loads/loads.h"
-#include "capacity/transfer/outdated.h"
 #include "codecheck/options.h"
 #include "codecheck/run.h"
 #include "command/alternatives.h"
@@ -94,11 +93,7 @@ constexpr Action table[] = {
     {"QUAV+PRNT+MAT", [] { UTPRNT("MAT"); }},
     {"MIRT+SET+PRT", [] { SETPLO("PRINT"); }},
     {"QUAV+PRNT+CM", [] { UTPRNT("CM"); }},
-    {"QUAV+RUN+CODECHECK",
-     [] {
-         warn_of_each(notes_about_results_file(), "PRINT CODE-CHECK-RESULTS names them.");
-         RUNCCK();
-     }},
+    {"QUAV+RUN+CODECHECK", RUNCCK},
     {"QUAV+PRNT+CML", [] { UTPRNT("CML"); }},
     {"QUAV+PRNT+CCR", [] { UTPRNT("CCR"); }},
     {"QUAV+CHNG+BCM", CHGBCM},

@@ -3,7 +3,6 @@
 #include "model/combinations.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
-#include "services/output/messages.h"
 
 #include <algorithm>
 #include <span>
@@ -93,9 +92,8 @@ std::vector<Note> notes_of_missing_loads(const DesignCode& code) {
                        lines_of_names(unloaded.names()))};
 }
 
-void warn_of_resultcases_without_load() {
+Note note_of_resultcases_without_load() {
     const std::vector<Text<8>> in_use = resultcases_in_use();
-    if (in_use.empty()) return tell(1, "WARNING: No resultcase is selected.");
     const std::vector<int> all_models = models.name.records();
     const auto is_selected_combination = [](const Text<8>& resultcase) {
         const int record = cases.name.find(resultcase);
@@ -107,7 +105,7 @@ void warn_of_resultcases_without_load() {
                 return has_pair("CML", models.name.text<16>(record), resultcase);
             }))
             missing.add(resultcase.str());
-    missing.warn("resultcase in use has no load:", "resultcases in use have no load:");
+    return missing.note("resultcase in use has no load:", "resultcases in use have no load:");
 }
 
 } // namespace quav

@@ -12,8 +12,8 @@ namespace quav {
 /// when one of their parts changed, and the capacity models that lack all others.
 std::vector<Note> notes_of_missing_loads(const DesignCode& code);
 
-/// Warns of resultcases that load no capacity model at all. A selected combination needs no name of its own: its parts
+/// Names resultcases that load no capacity model at all. A selected combination needs no name of its own: its parts
 /// or its missing loads are named.
-void warn_of_resultcases_without_load();
+Note note_of_resultcases_without_load();
 
 } // namespace quav

@@ -1,8 +1,8 @@
 #include "reports/results/walk.h"
 
+#include "codecheck/notes.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
-#include "reports/results/notes.h"
 #include "reports/sortingchoice.h"
 #include "services/output/messages.h"
 #include "services/text/editing.h"
@@ -124,7 +124,7 @@ public:
     }
 
 private:
-    std::vector<Note> notes() const { return notes_of_results(notes_of_loads(), failures_.note()); }
+    std::vector<Note> notes() const { return notes_beside_verdicts(failures_.note()); }
     bool full() const { return limits_.entries && printed_ >= *limits_.entries; }
 
     bool fails(Left test, const Result& result) const {
