@@ -124,6 +124,7 @@ TEST(CommandFiles, TellWhatTheyLeaveOutForAnotherOne) {
                   missed)
             << rest;
         EXPECT_EQ(run_commands(), (Answers{"SELECT"}));
+        EXPECT_EQ(shows(session.screen(), "FILE\n 1 error above is marked with \"**\".\n"), missed) << rest;
     }
 }
 
