@@ -192,8 +192,7 @@ void CHGMTR() {
     NXTREA(value, former, "Enter new value: ");
     if (TRMNAT()) return;
 
-    // A yield strength as high as Young's modulus would let every check pass.
-    if (value <= 1E-6F || (!proportional && value >= values.E))
+    if (value <= 1E-6F || (!proportional && !go_together(value, values.E)))
         return tell(1, {"Material", name, "was not modified. Stress value not accepted"});
     if (std::abs(value - former) <= 1E-6F) return;
     former = value;

@@ -18,20 +18,40 @@ constexpr std::size_t most_section_fields = 20;
 /// What a field of a section is.
 enum { dimension = 1, shear_factor = 3, general_property = 5 };
 
+struct Steel {
+    float E = 2.1E11F;
+    float ny = 0.3F;
+    float fy = 0;
+};
+
 /// Reads Young's modulus and Poisson's ratio. Both are asked for again when one is wrong: 2,1E11 with a decimal comma
 /// gives the values 2 and 1E11.
-bool ask_elasticity(float& E, float& ny) {
+bool ask_elasticity(Steel& steel) {
+    const Steel offered = steel;
     const auto ask_both = [&] {
-        E = 2.1E11F;
-        ny = 0.3F;
-        return ask(E, "Young's modulus                    ( E) ") &&
-               ask(ny, "Poisson's ratio                    (ny) ");
+        steel = offered;
+        return ask(steel.E, "Young's modulus                    ( E) ") &&
+               ask(steel.ny, "Poisson's ratio                    (ny) ");
     };
     const auto possible = [&] {
-        return (E > 0 && ny > -1 && ny <= 0.5F) ||
+        return (steel.E > 0 && steel.ny > -1 && steel.ny <= 0.5F) ||
                refuse("No material has such values. A decimal has a point, never a comma.");
     };
     return ask_until(ask_both, possible, 2);
+}
+
+/// Reads the yield strength, too. Where the two do not go together, the modulus may be the wrong one.
+bool ask_steel(Steel& steel) {
+    const auto ask_all = [&] {
+        if (!ask_elasticity(steel)) return false;
+        steel.fy = static_cast<float>(steel.E * (34.0 / 21000)); // mild steel
+        return ask(steel.fy, "Yield strength                     (fy) ");
+    };
+    const auto possible = [&] {
+        return go_together(steel.fy, steel.E) ||
+               refuse("No material has such values. Young's modulus has the same unit.");
+    };
+    return ask_until(ask_all, possible, 3);
 }
 
 void create_material() {
@@ -39,18 +59,11 @@ void create_material() {
     Text<8> name;
     int type = 1;
     if (!ask_new_name(name, "Enter material name ") || !choose(type, "Material type", types)) return;
-    float E = 0;
-    float ny = 0;
-    if (!ask_elasticity(E, ny)) return;
-    auto fy = static_cast<float>(E * (34.0 / 21000)); // mild steel
-    // A yield strength as high as Young's modulus would let every check pass.
-    const auto is_yield = [E](float value) {
-        return (value > 0 && value < E) || refuse("No material has such values. Do they have the same unit?");
-    };
-    if (!ask_until(fy, "Yield strength                     (fy) ", is_yield)) return;
-    auto fp = static_cast<float>(fy * 0.6);
+    Steel steel;
+    if (!ask_steel(steel)) return;
+    auto fp = static_cast<float>(steel.fy * 0.6);
     if (!ask(fp, "Proportionality limit stress [API] (fp) ")) return;
-    const std::array<float, 4> values = {E, ny, fy, fp};
+    const std::array<float, 4> values = {steel.E, steel.ny, steel.fy, fp};
     run_action("MIRT+CREA+MAT",
                {{"NAMMAT", name}, {"TYPMAT", "PPLIMEL"}, {"NMPAR", 4}, {"PARMAT", std::span<const float>(values)}});
 }
