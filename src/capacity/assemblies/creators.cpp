@@ -80,14 +80,16 @@ ModelSection panel_section(const Profile& profile) {
     return {{profile.hw, profile.tw, profile.bf, profile.tf, -1, -1}, 0, 0};
 }
 
+/// Whether a section has less area than another one and is not higher: a larger box may have a thinner flange.
 bool is_smaller(const Profile& section, const Profile& other) {
-    return is_thinner(section.hw, other.hw) || is_thinner(section.tw, other.tw) || is_thinner(section.bf, other.bf) ||
-           is_thinner(section.tf, other.tf);
+    const auto area = [](const Profile& p) { return (p.a > 0 ? 2 : 1) * p.hw * p.tw + p.bf * p.tf; };
+    return is_thinner(area(section), area(other)) && !is_thinner(other.hw + other.tf, section.hw + section.tf);
 }
 
-/// Whether some of these members are smaller than the one whose section the whole panel has.
+/// Whether some of these members are smaller than what the whole panel has of its first one.
 bool any_smaller(const std::vector<Member>& members, const Member& first) {
-    return std::ranges::any_of(members, [&](const Member& m) { return is_smaller(m.section, first.section); });
+    const Profile panel = panel_section(first.section);
+    return std::ranges::any_of(members, [&](const Member& m) { return is_smaller(m.section, panel); });
 }
 
 void warn_of_smaller_members(const Assembly& assembly) {
