@@ -187,7 +187,8 @@ bool put_parameter(std::span<const int> models, bool moment) {
     loads.warn_of_others();
     warn(note_about("Longer than the distance between their lateral supports:", lines_of_names(longer, "", few_lines),
                     {"Without supports in between change Ltx (of girders Lty) to their length."}));
-    if (group == "PLATE-GEOMETRY" && name == "t") warn_of_plate_thickness(models);
+    if (group == "PLATE-GEOMETRY" && (name == "t" || name == "t1" || name == "t2"))
+        warn_of_plate_thickness(models, name);
     if (group == "PLATE-GEOMETRY" && (name == "lx" || name == "ly")) warn_of_plate_size(models);
     if (group == "MATERIAL") {
         update_plate_materials(models);

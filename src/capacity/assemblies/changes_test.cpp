@@ -107,6 +107,10 @@ TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
     put("AS*", "PLATE-GEOMETRY", "t1", .012F, " ");
     EXPECT_EQ(database.messages(),
               "       Parameter t1 changed for CM AS1.1\n       Parameter t1 changed for CM AS2.1\n"
+              "     * WARNING: These Capacity Models have another\n"
+              "                plate thickness than their neighbours now:\n"
+              "                  AP1.1 t\n                  AP2.1 t\n                  AG1 t1 t2\n"
+              "                Change it for them, too.\n"
               "       Code Check Results deleted for AS*\n");
     EXPECT_EQ(values("BCM.PAN", "AS2.1")[3], .012F);
     EXPECT_EQ(values("BCM.PAN", "ABS2.1")[3], .015F);
@@ -258,6 +262,27 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
         EXPECT_TRUE(
             shows(database.messages(), "size than their neighbours now:\n                  " + std::string(named)));
     }
+}
+
+TEST(ModelChanges, OfTheThicknessBesideMembersNameThePlatesAndWhatIsBehindThem) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    ASSERT_TRUE(testing::Panel().create());
+    const auto named = [&](const char* models, const char* parameter) {
+        int status = 0;
+        change("PPVALS", models).text("PHEAD", "PLATE-GEOMETRY").text("PNAM", parameter);
+        XSPREA("RVALUE", .01F, status);
+        database.messages();
+        CHGBCM();
+        std::string names;
+        const std::string told = database.messages();
+        for (std::size_t at = told.find("PANEL", told.find("now:")); at < told.size(); at = told.find("PANEL", at + 1))
+            names += told.substr(at + 5, told.find('\n', at) - at - 5) + ", ";
+        return names;
+    };
+    EXPECT_EQ(named("ALL", "t1"), "P1.1 t, P1.2 t, P1.3 t, S1.1 t2, S1.2 t2, ");
+    EXPECT_EQ(named("PANELP*", "t"), "S1.1 t2, S1.2 t2, S1.3 t2, ");
+    EXPECT_EQ(named("PANELS*", "t2"), "");
 }
 
 TEST(ModelChanges, OfAWideDeckNameAllMembersBesideItsPlates) {

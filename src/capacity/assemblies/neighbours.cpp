@@ -58,13 +58,26 @@ int plate(TextIn assembly, int field, int number) {
     return model_name.find(BCMNMG(assembly, 'P', field, number));
 }
 
-Least least_of(TextIn assembly, const Plates& plates) {
-    Least least;
+std::vector<int> records_of(TextIn assembly, const Plates& plates) {
+    std::vector<int> records;
     for (int k = plates.first; k <= plates.last; ++k) {
         const int record = plate(assembly, plates.field, k);
         if (record == -1) break;
+        records.push_back(record);
+    }
+    return records;
+}
+
+/// Thicknesses that plates ought to have, by record.
+using Thicknesses = std::map<int, float>;
+
+Least least_of(TextIn assembly, const Plates& plates, const Thicknesses& wanted) {
+    Least least;
+    for (const int record : records_of(assembly, plates)) {
         const CapacityModel model = CapacityModel::read(record);
-        least = least & Least{model.thickness, model.material.E, model.material.fy, model.length, model.width};
+        const auto other = wanted.find(record);
+        least = least & Least{other == wanted.end() ? model.thickness : other->second, model.material.E,
+                              model.material.fy, model.length, model.width};
     }
     return least;
 }
@@ -87,9 +100,19 @@ Place place_of(const CapacityModel& model) {
     return place;
 }
 
+/// The plates on one side of a stiffener or girder.
+Plates plates_beside(const CapacityModel& member, bool before) {
+    const auto [type, assembly, f, k] = place_of(member);
+    if (type == ModelType::GIR) return {before ? f : f + 1, 1, all};
+    const int number = before ? k : k + 1;
+    return {f, number, number};
+}
+
 /// The stiffeners, girders and panels that some of these models are attached to, each once, by name.
-std::map<std::string, Member> members_beside(std::span<const int> models) {
+/// @param wanted  counts in place of the thicknesses that plates have
+std::map<std::string, Member> members_beside(std::span<const int> models, const Thicknesses& wanted = {}) {
     std::map<std::string, Member> members;
+    const auto least = [&](TextIn assembly, const Plates& plates) { return least_of(assembly, plates, wanted); };
     for (const int model : models) {
         const auto [type, assembly, f, k] = place_of(CapacityModel::read(model));
         if (type != ModelType::PLT) continue;
@@ -97,7 +120,7 @@ std::map<std::string, Member> members_beside(std::span<const int> models) {
             if (members.contains(name)) return;
             const int record = model_name.find(name);
             if (record != -1)
-                members[name] = {CapacityModel::read(record), least_of(assembly, before), least_of(assembly, after)};
+                members[name] = {CapacityModel::read(record), least(assembly, before), least(assembly, after)};
         };
         if (k > 1) add(BCMNMG(assembly, 'S', f, k - 1), {f, k - 1, k - 1}, {f, k, k});
         add(BCMNMG(assembly, 'S', f, k), {f, k, k}, {f, k + 1, k + 1});
@@ -107,10 +130,10 @@ std::map<std::string, Member> members_beside(std::span<const int> models) {
             const std::string name = BCMNMG(assembly, panel);
             const int record = members.contains(name) ? -1 : model_name.find(name);
             if (record == -1) continue;
-            Least least;
+            Least of_all;
             for (int field = 1; plate(assembly, field, 1) != -1; ++field)
-                least = least & least_of(assembly, {field, 1, all});
-            members[name] = {CapacityModel::read(record), least, {}};
+                of_all = of_all & least(assembly, {field, 1, all});
+            members[name] = {CapacityModel::read(record), of_all, {}};
         }
     }
     return members;
@@ -182,9 +205,27 @@ void update_plate_materials(std::span<const int> changed) {
     }
 }
 
-void warn_of_plate_thickness(std::span<const int> changed) {
+void warn_of_plate_thickness(std::span<const int> changed, TextIn parameter) {
     std::vector<std::string> others;
-    for (const auto& [name, member] : members_beside(changed)) {
+    std::vector<int> plates;
+    Thicknesses wanted;
+    if (parameter == "t")
+        plates.assign(changed.begin(), changed.end());
+    else
+        for (const int record : changed) {
+            const CapacityModel member = CapacityModel::read(record);
+            if (!is_member(member.type)) continue;
+            const bool before = parameter == "t1";
+            const Plates side = plates_beside(member, before);
+            const float given = before ? member.thickness_before : member.thickness_after;
+            const float least = least_of(member.assembly, side, {}).t;
+            for (const int plate : records_of(member.assembly, side)) {
+                plates.push_back(plate);
+                if (least == given || CapacityModel::read(plate).thickness != least) continue;
+                if (wanted.emplace(plate, given).second) others.push_back(model_name.text<16>(plate).str() + " t");
+            }
+        }
+    for (const auto& [name, member] : members_beside(plates, wanted)) {
         const CapacityModel& model = member.model;
         std::string parameters;
         if (!is_member(model.type)) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "services/text/text.h"
 
 #include <span>
 
@@ -13,7 +14,9 @@ void update_plate_materials(std::span<const int> changed);
 
 // Sizes and thicknesses of plates, sections and the steel of whole panels are parameters of each model, which the user
 // changes himself. These tell him which models have others now than their neighbours.
-void warn_of_plate_thickness(std::span<const int> changed);
+
+/// @param parameter  the one that was changed: "t" of plates, "t1" or "t2" of the members between them
+void warn_of_plate_thickness(std::span<const int> changed, TextIn parameter);
 void warn_of_plate_size(std::span<const int> changed);
 void warn_of_sections(std::span<const int> changed);
 /// A panel of weaker steel than its members and plates is on the safe side.
