@@ -28,7 +28,7 @@ void write_entry(std::int64_t number, std::int64_t& at, TextIn name, std::vector
 
 } // namespace
 
-std::int64_t DirectoryEntry::long_item(int k) const {
+std::int64_t ControlEntry::long_item(int k) const {
     return static_cast<std::int64_t>(item(k + 1)) * (std::int64_t{1} << 32) + static_cast<std::uint32_t>(item(k));
 }
 

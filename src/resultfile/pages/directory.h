@@ -26,7 +26,7 @@
 
 namespace quav {
 
-struct DirectoryEntry {
+struct ControlEntry {
     Text<8> name;
     std::int64_t address = 0; ///< item address of the name
     std::int64_t body = 0;    ///< item address of the body
@@ -47,7 +47,7 @@ public:
 
     /// Goes to the next entry; false at the end. `IERR` stays as it was.
     bool next();
-    const DirectoryEntry& entry() const { return entry_; }
+    const ControlEntry& entry() const { return entry_; }
     /// True when it ended because the file could not be read.
     bool failed() const { return failed_; }
     /// The precision that the "KELDOR" or "SCRATCH" entry gives; 1 before it.
@@ -68,7 +68,7 @@ private:
         runs_; ///< entries seen before a jump: the first one's address to the last one's
     int precision_ = 1;
     bool failed_ = false;
-    DirectoryEntry entry_;
+    ControlEntry entry_;
 };
 
 /// Writes the control directory of a new file by the status word with which it is opened, which becomes "EMPTY".

@@ -93,19 +93,19 @@ void show_name(TextIn NAME, TextIn STATUS) {
     library_line(std::string(17, ' ') + " STATUS " + STATUS.str());
 }
 
-int precision_of(const DirectoryEntry& head) {
+int precision_of(const ControlEntry& head) {
     return head.V == 3 ? 1 : head.item(4);
 }
 
 /// The last word in use by a file's first entry; nothing when it does not tell.
-std::optional<std::int64_t> last_word_of(const DirectoryEntry& head) {
+std::optional<std::int64_t> last_word_of(const ControlEntry& head) {
     if (precision_of(head) == 1) return (std::int64_t{head.item(2)} + 1) / 2;
     return precision_of(head) == 2 && head.V >= 5 ? std::optional(head.long_item(5)) : std::nullopt;
 }
 
 /// Takes the last address in use, the precision and the integer factor from the first entry; false when this library
 /// cannot read such a file.
-bool take_head(MdFile& file, const DirectoryEntry& entry, std::int64_t& MRC) {
+bool take_head(MdFile& file, const ControlEntry& entry, std::int64_t& MRC) {
     const int precision = precision_of(entry);
     if (entry.V < 3 || entry.V > 10 || precision < 1 || precision > 2) return false;
     if (precision == 2 && entry.item(3) != 1) return false;
@@ -122,7 +122,7 @@ struct DirectoryFacts {
 };
 
 /// The name in an "EXTEND" entry. Only its last part counts: the file is looked for beside the first one.
-std::string extension_name(DirectoryEntry entry, std::int64_t INDX, TextIn first) {
+std::string extension_name(ControlEntry entry, std::int64_t INDX, TextIn first) {
     const std::span<std::int32_t> item =
         std::span(entry.items).subspan(5, static_cast<std::size_t>(std::clamp(entry.V - 5, 0, 95)));
     TXRORD(INDX, item);
@@ -144,7 +144,7 @@ bool read_directory(std::int64_t number, std::int64_t IUNIT, TextIn NAME, TextOu
     file.MRC = length; // the directory itself is there, whatever it says of the rest
     DirectoryWalk walk(number);
     while (walk.next()) {
-        const DirectoryEntry& entry = walk.entry();
+        const ControlEntry& entry = walk.entry();
         if (entry.name == "KELDOR") {
             if (!take_head(file, entry, MRC)) {
                 STATUS = "ERROR";
@@ -299,7 +299,7 @@ void save_directory(std::int64_t number) {
     const std::int64_t MRC = file.MRC;
     DirectoryWalk walk(number);
     if (file.NWS < 0 || file.read_only() || MRC <= 5 || !walk.next()) return;
-    const DirectoryEntry& head = walk.entry();
+    const ControlEntry& head = walk.entry();
     const std::optional<std::int64_t> saved = last_word_of(head);
     if (saved && *saved < MRC && head.V >= 6 && precision_of(head) == 2) {
         const std::array items{static_cast<std::int32_t>(MRC), static_cast<std::int32_t>(MRC >> 32)};

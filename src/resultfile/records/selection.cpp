@@ -208,7 +208,7 @@ int select_set(int& IREF) {
     int others = 0;
     DirectoryWalk walk(open.file);
     while (walk.next()) {
-        const DirectoryEntry& entry = walk.entry();
+        const ControlEntry& entry = walk.entry();
         if (traced(2)) {
             std::string line = "     CSEL73, Text: " + std::string(entry.name.view());
             if (entry.name == "RESULTS" && traced(4)) {

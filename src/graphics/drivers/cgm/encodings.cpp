@@ -238,7 +238,7 @@ private:
     }
     int unit_;
     std::string waiting_;
-    FileStatus status_;
+    PlotFileStatus status_;
 };
 
 } // namespace

@@ -32,7 +32,7 @@ std::string asked_name() {
 } // namespace
 
 std::unique_ptr<Device> open_commandfile(const OpenOptions& options) {
-    return std::make_unique<CommandFile>(options);
+    return std::make_unique<PictureCommandFile>(options);
 }
 
 PictureSetup commandfile_pictures(const PictureWishes& wishes) {
@@ -46,7 +46,7 @@ PictureSetup commandfile_pictures(const PictureWishes& wishes) {
     return setup;
 }
 
-CommandFile::CommandFile(const OpenOptions& options) : all_coordinates_(options.integers[2] == 1) {
+PictureCommandFile::PictureCommandFile(const OpenOptions& options) : all_coordinates_(options.integers[2] == 1) {
     constexpr int standard_output = 6;
     record_[0] = tag;
     name_ = TextIn(options.texts[0]).str();
@@ -59,17 +59,17 @@ CommandFile::CommandFile(const OpenOptions& options) : all_coordinates_(options.
     opening_status_ = error_illegal_device;
 }
 
-void CommandFile::data(std::span<int>, std::span<float> reals) const {
+void PictureCommandFile::data(std::span<int>, std::span<float> reals) const {
     constexpr std::array<float, 6> real = {1, 1, 1, 1, 0.0019565641F, 0.001F};
     std::copy_n(real.begin(), std::min(real.size(), reals.size()), reals.begin());
 }
 
-int CommandFile::status() {
+int PictureCommandFile::status() {
     if (!is_open_ && !lost_) return std::exchange(opening_status_, 0);
     return status_.answer(lost_ || write_failure(command_unit) != 0);
 }
 
-void CommandFile::finish() {
+void PictureCommandFile::finish() {
     constexpr int final_clear = 255;
     put(8, 4, final_clear);
     std::fill(record_.begin() + static_cast<std::ptrdiff_t>(filled_), record_.end(), 0);
@@ -80,65 +80,65 @@ void CommandFile::finish() {
     if (lost_) tell(2, {"The plot file is not complete:", name_});
 }
 
-void CommandFile::put_word(std::int32_t word) {
+void PictureCommandFile::put_word(std::int32_t word) {
     record_[filled_++] = word;
     if (filled_ < record_.size()) return;
     if (is_open_) write_record(command_unit, std::as_bytes(std::span(record_))); // a failure is remembered
     filled_ = 1;
 }
 
-void CommandFile::put(int command_class, int function, int extra) {
+void PictureCommandFile::put(int command_class, int function, int extra) {
     put_word(command_class + 16 * function + 256 * extra);
 }
 
-void CommandFile::put_data(int command_class, int function, std::span<const int> data) {
+void PictureCommandFile::put_data(int command_class, int function, std::span<const int> data) {
     put(command_class, function, static_cast<int>(data.size()));
     for (const int word : data) put_word(word);
 }
 
-void CommandFile::put_reals(int command_class, int function, std::initializer_list<float> reals) {
+void PictureCommandFile::put_reals(int command_class, int function, std::initializer_list<float> reals) {
     put(command_class, function, static_cast<int>(reals.size()));
     for (const float real : reals) put_word(std::bit_cast<std::int32_t>(real));
 }
 
-void CommandFile::put_box(int function, const Box& box) {
+void PictureCommandFile::put_box(int function, const Box& box) {
     const auto& [x, y, z] = box;
     put_reals(4, function, {x.extent, x.centre, y.extent, y.centre, z.extent, z.centre});
 }
 
-void CommandFile::put_point(int function, const Point& point) {
+void PictureCommandFile::put_point(int function, const Point& point) {
     constexpr int two_coordinates = 4;
     put(5, function, all_coordinates_ ? 0 : two_coordinates);
     for (const float coordinate : {point.x, point.y}) put_word(std::bit_cast<std::int32_t>(coordinate));
     if (all_coordinates_) put_word(std::bit_cast<std::int32_t>(point.z));
 }
 
-void CommandFile::arc(Point centre, Point end, int direction) {
+void PictureCommandFile::arc(Point centre, Point end, int direction) {
     put_point(9, centre);
     put_point(5, end);
     put(8, 8, direction);
 }
 
-void CommandFile::set_colours(int first, std::span<const Rgb> colours) {
+void PictureCommandFile::set_colours(int first, std::span<const Rgb> colours) {
     std::vector<int> words = {first};
     for (const Rgb& colour : colours) words.insert(words.end(), {colour.red, colour.green, colour.blue});
     put_data(11, 1, words);
 }
 
-void CommandFile::define_pattern(int style, int width, int height, std::span<const int> cells) {
+void PictureCommandFile::define_pattern(int style, int width, int height, std::span<const int> cells) {
     std::vector<int> words = {style, width, height};
     words.insert(words.end(), cells.begin(), cells.end());
     put_data(11, 2, words);
 }
 
-void CommandFile::pixel_row(int column, int row, std::span<const int> colours) {
+void PictureCommandFile::pixel_row(int column, int row, std::span<const int> colours) {
     std::vector<int> words = {column, row};
     words.insert(words.end(), colours.begin(), colours.end());
     put_data(11, 6, words);
 }
 
 /// Two characters to a word, the first in the higher byte.
-void CommandFile::text(std::string_view characters) {
+void PictureCommandFile::text(std::string_view characters) {
     if (characters.empty()) return;
     put(7, 1, static_cast<int>(characters.size()));
     const auto code = [&](std::size_t i) {

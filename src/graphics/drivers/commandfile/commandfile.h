@@ -23,9 +23,9 @@ namespace quav {
 std::unique_ptr<Device> open_commandfile(const OpenOptions& options);
 PictureSetup commandfile_pictures(const PictureWishes& wishes);
 
-class CommandFile final : public Device {
+class PictureCommandFile final : public Device {
 public:
-    explicit CommandFile(const OpenOptions& options);
+    explicit PictureCommandFile(const OpenOptions& options);
 
     Abilities abilities() const override {
         return {Abilities::takes_once, 0, Abilities::colour_table | Abilities::patterns};
@@ -95,7 +95,7 @@ private:
     bool is_open_ = false;
     int opening_status_ = 0;
     bool lost_ = false; // when the file was closed
-    FileStatus status_;
+    PlotFileStatus status_;
     std::array<std::int32_t, 280> record_{};
     std::size_t filled_ = 1;
 };

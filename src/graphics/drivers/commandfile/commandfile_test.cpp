@@ -69,7 +69,7 @@ TEST(CommandFiles, RunOnFromRecordToRecord) {
     OpenOptions options;
     options.texts[0] = "commands";
     options.integers[2] = 1;
-    CommandFile device(options);
+    PictureCommandFile device(options);
     for (int i = 0; i < 93; ++i) device.define_hatch(3, i); // 279 words, then the record is full
     device.draw({1, 2, 3});
     device.arc({4, 5, 0}, {6, 7, 0}, 1);
@@ -86,7 +86,7 @@ TEST(CommandFiles, TellThatTheyCannotBeOpened) {
     quav::testing::TemporaryFolder folder;
     OpenOptions options;
     options.texts[0] = "nowhere/commands";
-    CommandFile none(options);
+    PictureCommandFile none(options);
     EXPECT_EQ(none.status(), 133);
     EXPECT_EQ(none.status(), 0);
     none.finish();

@@ -56,7 +56,7 @@ private:
 
     PenPlotFile& file_;
     float right_limit_;
-    FileStatus status_;
+    PlotFileStatus status_;
 
     // What the next move or draw writes first
     bool page_due_ = false;

@@ -10,7 +10,7 @@
 
 namespace quav {
 
-int FileStatus::answer(bool failed) {
+int PlotFileStatus::answer(bool failed) {
     return failed && !std::exchange(told_, true) ? error_writing : 0;
 }
 

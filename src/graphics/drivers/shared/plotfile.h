@@ -5,7 +5,7 @@
 namespace quav {
 
 /// A device's status: that its file is not complete, told once.
-class FileStatus {
+class PlotFileStatus {
 public:
     int answer(bool failed);
 
@@ -32,7 +32,7 @@ public:
 private:
     int descriptor_;
     int column_ = 0;
-    FileStatus status_;
+    PlotFileStatus status_;
     std::string waiting_;
 };
 

@@ -129,7 +129,7 @@ private:
     int descriptor_ = 0; // of a file of the driver's own, 0 for none
     int uncounted_ = 0;  // what the line breaks count besides the characters of the line
     bool lost_ = false;
-    FileStatus status_;
+    PlotFileStatus status_;
     std::array<Rgb, 256> colours_{};
     bool page_due_ = true;
     bool page_open_ = false;
