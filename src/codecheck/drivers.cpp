@@ -2,6 +2,7 @@
 
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
+#include "model/tables/tables.h"
 #include "services/text/numbers.h"
 
 #include <cmath>
@@ -10,11 +11,8 @@ namespace quav {
 
 namespace {
 
-/// What a setting has checked; without one of the words both limit states.
-LimitStates limit_states(TextIn setting) {
-    Text<24> word;
-    int ignored = 0;
-    MASCHR(Access::fetch, setting, word, ignored);
+/// What a word has checked; without one of the words both limit states.
+LimitStates limit_states(TextIn word) {
     for (const auto& choice : limit_state_choices)
         if (word == choice.word) return choice.checked;
     return {};
@@ -28,42 +26,71 @@ std::string word_of(const LimitStates& checked) {
 
 // clang-format off
 constexpr CheckOptionUse uses[] = {
-    {"MOMENT-CHECK-OPTION", "HKVSTF HKVGIR APISTF APIGIR NPDSTF NPDGIR",
+    {"MOMENT-CHECK-OPTION", "MOMENT-CHECK-OPTION",
+     [](CheckOptions& options, TextIn word) { options.moments = word; },
+     "HKVSTF HKVGIR APISTF APIGIR NPDSTF NPDGIR",
      [](const CheckOptions& options) { return options.moments.str(); }},
-    {"PLT-CAPACITY-MODEL", "APIPLT NPDPLT",
+    {"PLT-CAPACITY-MODEL", "CODE-CHECK-OPT-PLT",
+     [](CheckOptions& options, TextIn word) { options.plates = limit_states(word); },
+     "APIPLT NPDPLT",
      [](const CheckOptions& options) { return word_of(options.plates); }},
-    {"USP-CAPACITY-MODEL", "APIUSP",
+    {"USP-CAPACITY-MODEL", "CODE-CHECK-OPT-USP",
+     [](CheckOptions& options, TextIn word) { options.stiffened_panels = limit_states(word); },
+     "APIUSP",
      [](const CheckOptions& options) { return word_of(options.stiffened_panels); }},
-    {"OSP-CAPACITY-MODEL", "APIOSP",
+    {"OSP-CAPACITY-MODEL", "CODE-CHECK-OPT-OSP",
+     [](CheckOptions& options, TextIn word) { options.gridded_panels = limit_states(word); },
+     "APIOSP",
      [](const CheckOptions& options) { return word_of(options.gridded_panels); }},
-    {"HKV-GIRDER-METHOD", "HKVPLT HKVSTF HKVGIR",
+    {"HKV-ALPHA-COEFF", "CODE-CHECK-OPT-ALPHA",
+     [](CheckOptions&, TextIn) {},
+     "",
+     [](const CheckOptions&) { return std::string(); }},
+    {"HKV-GIRDER-METHOD", "CODE-CHECK-OPT-METHOD",
+     [](CheckOptions& options, TextIn word) { options.method2 = word == "METHOD-2"; },
+     "HKVPLT HKVSTF HKVGIR",
      [](const CheckOptions& options) -> std::string { return options.method2 ? "METHOD-2" : "METHOD-1"; },
      "leaves transverse stresses to the girders"},
-    {"TENSION-FIELD", "HKVSTF",
+    {"TENSION-FIELD", "CODE-CHECK-OPT-TENSION",
+     [](CheckOptions& options, TextIn word) { options.tension_field = word == "ON"; },
+     "HKVSTF",
      [](const CheckOptions& options) -> std::string { return options.tension_field ? "ON" : "OFF"; }},
-    {"MATERIAL-COEFF", "HKVPLT HKVSTF HKVGIR",
+    {"MATERIAL-COEFF", "CODE-CHECK-OPT-MATERIAL",
+     &CheckOptions::material_factor,
+     "HKVPLT HKVSTF HKVGIR",
      [](const CheckOptions& options) { return written(options.material_factor); }},
 };
 // clang-format on
+
+/// Settings whose names begin alike share a record, which has room for one word and one number.
+constexpr bool each_has_its_place() {
+    const auto shares_place = [](const CheckOptionUse& one, const CheckOptionUse& other) {
+        return one.kept_as.index() == other.kept_as.index() &&
+               one.setting.substr(0, setting_name_length) == other.setting.substr(0, setting_name_length);
+    };
+    for (std::size_t i = 1; i < std::size(uses); ++i)
+        for (std::size_t j = 0; j < i; ++j)
+            if (shares_place(uses[i], uses[j])) return false;
+    return true;
+}
+static_assert(each_has_its_place(),
+              "Two settings that are both words, or both numbers, begin with the same 16 characters.");
 
 } // namespace
 
 CheckOptions CheckOptions::current(TextIn code) {
     CheckOptions out;
-    Text<24> word;
     int status = 0;
-    int integer = 0;
-    float real = 0;
-    MASOPS(Access::fetch, "MOMENT-CHECK-OPTION", out.moments, integer, real, status);
-    MASCHR(Access::fetch, "CODE-CHECK-OPT-METHOD", word, status);
-    out.method2 = word == "METHOD-2";
-    MASCHR(Access::fetch, "CODE-CHECK-OPT-TENSION", word, status);
-    out.tension_field = word == "ON";
-    MASREA(Access::fetch, "CODE-CHECK-OPT-MATERIAL", real, status);
-    if (status == 0) out.material_factor = real;
-    out.plates = limit_states("CODE-CHECK-OPT-PLT");
-    out.stiffened_panels = limit_states("CODE-CHECK-OPT-USP");
-    out.gridded_panels = limit_states("CODE-CHECK-OPT-OSP");
+    for (const CheckOptionUse& use : uses) {
+        if (const auto* number = std::get_if<CheckOptionUse::Number>(&use.kept_as)) {
+            const float value = real_setting(use.setting);
+            if (value != 0) out.** number = value; // else the record is there for a word
+            continue;
+        }
+        Text<24> word;
+        MASCHR(Access::fetch, use.setting, word, status);
+        if (status == 0) std::get<CheckOptionUse::TakeWord>(use.kept_as)(out, word);
+    }
     out.half_shear_counts = code != HKV_without_half_shear;
 
     constexpr int piece = 100;

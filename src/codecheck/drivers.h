@@ -3,6 +3,7 @@
 #include "codecheck/results.h"
 #include "codecheck/stresses.h"
 #include "model/capacitymodel.h"
+#include "model/settings/defaults.h"
 #include "model/tables/dictionary.h"
 #include "services/text/text.h"
 
@@ -13,6 +14,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <variant>
 #include <vector>
 
 // A check is the formulas of a design code for one type of capacity model. To add one, write
@@ -37,7 +39,7 @@ inline constexpr struct {
 struct CheckOptions {
     Text<24> moments;          ///< which of the given moments count
     std::vector<float> angles; ///< phase angles of complex resultcases, in degrees
-    float material_factor = 1.15F;
+    float material_factor = usual_material_factor;
     bool method2 = false; ///< leaves out the transverse stresses
     bool tension_field = false;
     LimitStates plates, stiffened_panels, gridded_panels; ///< API and NPD: what is checked of each
@@ -50,12 +52,19 @@ struct CheckOptions {
 /// A setting's number as messages show it.
 std::string written(float value);
 
-/// An option of DEFINE, and who reads it.
+/// An option of DEFINE: what keeps it, and who reads it.
 struct CheckOptionUse {
+    using TakeWord = void (*)(CheckOptions& options, TextIn word);
+    using Number = float CheckOptions::*; ///< above 0
+
     const char* name;
-    std::string_view checks; ///< "HKVSTF HKVGIR"
+    std::string_view setting; ///< that keeps it in the database; before it is defined, `CheckOptions` has the usual
+    std::variant<TakeWord, Number> kept_as;
+    std::string_view checks; ///< that read it: "HKVSTF HKVGIR"
     std::string (*value)(const CheckOptions& options);
     const char* when_changed = ""; ///< what another value than that of a new database leaves out
+
+    constexpr bool is_number() const { return std::holds_alternative<Number>(kept_as); }
 };
 std::span<const CheckOptionUse> check_option_uses();
 

@@ -86,9 +86,18 @@ void load_display_factor(Access access) {
     XSPREA("FACTOR", factor, ignored);
 }
 
-void define_word(TextIn option) {
-    int ignored = 0;
-    MASCHR(Access::store, option, stored_text<24>("CVAOPT"), ignored);
+/// The option of the code check that a setting keeps, if it is one.
+const CheckOptionUse* kept_in(TextIn setting) {
+    for (const CheckOptionUse& use : check_option_uses())
+        if (setting == use.setting) return &use;
+    return nullptr;
+}
+
+void define_check_option(const CheckOptionUse& use) {
+    if (use.is_number())
+        put_setting(use.setting, stored_real("COEFF"));
+    else
+        put_setting(use.setting, stored_text<24>("CVAOPT"));
 }
 
 /// What the user can change of the checks, as it was; tells when results stay that were made with it.
@@ -123,17 +132,10 @@ void define_option() {
         load_display_factor(access);
     } else if (option == "MOMENT-CHECK-OPTION") {
         if (access == Access::store) define_setting(MASOPS, option, "CVAMOM", "IVAMOM", "RVAMOM");
-    } else if (option == "CODE-CHECK-OPT-PLT" || option == "CODE-CHECK-OPT-USP" || option == "CODE-CHECK-OPT-OSP" ||
-               option == "CODE-CHECK-OPT-METHOD" || option == "CODE-CHECK-OPT-TENSION") {
-        if (access == Access::store) define_word(option);
-    } else if (option == "CODE-CHECK-OPT-ALPHA") {
-        if (access == Access::store) define_word(option);
-        tell_lines(1, {"The HKV Alpha Coefficient is not used", "in current version of HKV code (RP-K407)", " "});
-    } else if (option == "CODE-CHECK-OPT-MATERIAL") {
-        if (access == Access::store) {
-            int ignored = 0;
-            MASREA(Access::store, option, stored_real("COEFF"), ignored);
-        }
+    } else if (const CheckOptionUse* use = kept_in(option)) {
+        if (access == Access::store) define_check_option(*use);
+        if (option == "CODE-CHECK-OPT-ALPHA")
+            tell_lines(1, {"The HKV Alpha Coefficient is not used", "in current version of HKV code (RP-K407)", " "});
     } else {
         tell_lines(2, {"Error in UTDFNE: Option(s) not recognised", word, option});
     }

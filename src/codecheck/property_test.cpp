@@ -138,6 +138,7 @@ TEST(EveryCheck, ReadsTheOptionsThatAreListedForIt) {
         {"PLT-CAPACITY-MODEL", [](auto& options, auto&) { options.plates.ultimate = false; }},
         {"USP-CAPACITY-MODEL", [](auto& options, auto&) { options.stiffened_panels.ultimate = false; }},
         {"OSP-CAPACITY-MODEL", [](auto& options, auto&) { options.gridded_panels.ultimate = false; }},
+        {"HKV-ALPHA-COEFF", [](auto&, auto&) {}},
         {"HKV-GIRDER-METHOD", [](auto& options, auto&) { options.method2 = true; }},
         {"TENSION-FIELD", [](auto& options, auto&) { options.tension_field = true; }},
         {"MATERIAL-COEFF", [](auto& options, auto&) { options.material_factor = 1; }},

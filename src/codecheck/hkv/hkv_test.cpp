@@ -12,7 +12,7 @@ using namespace quav::hkv;
 namespace {
 
 PlateInput plate(double length, double width, double t, double fy) {
-    return {.lx = length, .ly = width, .t = t, .material = {.fy = fy, .E = 2.1e11, .ny = 0.3}};
+    return {.lx = length, .ly = width, .t = t, .material = {.fy = fy, .E = 2.1e11, .ny = 0.3, .gammaM = 1.15F}};
 }
 
 /// Stiffener L 250x90x12/15 on a 15 mm plate, steel of 355 MPa.
@@ -22,7 +22,7 @@ StiffenerInput stiffener() {
     in.profile = {.hw = 0.235F, .tw = 0.012F, .bf = 0.09F, .tf = 0.015F, .a = 0, .ef = 0.039F};
     in.pls = 2.1e11, in.pfy = 3.55e8;
     in.Ly = 2.8, in.Ltx = 3.2;
-    in.material = {.fy = 3.55e8, .E = 2.1e11, .ny = 0.3};
+    in.material = {.fy = 3.55e8, .E = 2.1e11, .ny = 0.3, .gammaM = 1.15F};
     return in;
 }
 
@@ -32,7 +32,7 @@ GirderInput girder() {
     in.stiffener = stiffener().profile;
     in.profile = {.hw = 0.6F, .tw = 0.025F, .bf = 0.3F, .tf = 0.025F};
     in.pfy = 3.55e8, in.Lty = 3.2, in.Lx = 9.6;
-    in.material = {.fy = 3.55e8, .E = 2.1e11, .ny = 0.3};
+    in.material = {.fy = 3.55e8, .E = 2.1e11, .ny = 0.3, .gammaM = 1.15F};
     return in;
 }
 

@@ -14,7 +14,7 @@ struct Material {
     double fp = 0; ///< not read by any check of this code
     double E = 0;
     double ny = 0;
-    double gammaM = 1.15F;
+    double gammaM = 0;
 };
 
 struct PlateInput {

@@ -29,8 +29,8 @@ void expect_values(const Row<cases> (&rows)[n], std::size_t which, const Results
     }
 }
 
-constexpr Material S235{.fy = 235, .E = 210000, .ny = 0.3F};
-constexpr Material S355{.fy = 355, .E = 210000, .ny = 0.3F};
+constexpr Material S235{.fy = 235, .E = 210000, .ny = 0.3F, .gammaM = 1.15F};
+constexpr Material S355{.fy = 355, .E = 210000, .ny = 0.3F, .gammaM = 1.15F};
 constexpr Profile L250{235, 12, 90, 15, 0, 39};
 
 // Compressed under pressure; bent both ways, thin; short and pulled; yielding.

@@ -56,7 +56,7 @@ void QVCMAS(int& status) {
             LIMFAC(Access::store, code.name, state.name, static_cast<int>(factors.size()), factors, ignored);
         }
     LDSFAC(Access::store, 1.0F);
-    MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", 1.15F, ignored);
+    MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", usual_material_factor, ignored);
 
     std::array<float, usual_phase_angles> angles{};
     for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 10 * static_cast<float>(i);

@@ -6,6 +6,8 @@ namespace quav {
 
 /// How many phase angles a new database has: a wave in steps of 10 degrees.
 inline constexpr std::size_t usual_phase_angles = 36;
+/// The material factor of a new database.
+inline constexpr float usual_material_factor = 1.15F;
 
 /// Writes the default settings into a new database.
 void QVCMAS(int& status);

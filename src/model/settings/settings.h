@@ -33,7 +33,8 @@ void MASOPL(Access access, TextIn name, TextByMode text, ByMode<int> integer, By
 /// A setting's text (24 characters) alone. `status` -1: it was never set, the text is blank.
 void MASCHR(Access access, TextIn name, TextByMode text, int& status);
 
-/// The material factor "CODE-CHECK-OPT-MATERIAL". `status` -1: another name, or never set.
+/// The material factor "CODE-CHECK-OPT-MATERIAL" alone; other numbers take `put_setting` and `real_setting`.
+/// `status` -1: another name, or never set.
 void MASREA(Access access, TextIn name, ByMode<float> value, int& status);
 
 /// The factor by which load pictures are scaled.

@@ -219,7 +219,7 @@ constexpr Field LTR[] = {
 };
 
 constexpr Field MAS[] = {
-    text_key("MAS.NAME", 100, 16, "MAS name field (key)"),
+    text_key("MAS.NAME", 100, setting_name_length, "MAS name field (key)"),
     integer("MAS.INTEGER", "MAS integer field"),
     real("MAS.REAL", "MAS real field"),
     text("MAS.CHARACTER", 80, "MAS character field"),

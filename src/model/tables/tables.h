@@ -5,6 +5,9 @@
 
 namespace quav {
 
+/// Characters of a setting's name that count: two settings that begin alike share a record.
+inline constexpr int setting_name_length = 16;
+
 /// Defines every application table of a new database.
 void QVDTAB();
 

@@ -48,13 +48,11 @@ void change_word(TextIn setting, TextIn prompt, TextsIn words, int otherwise) {
     define_word(setting, prompt, words, present_choice(setting, words, otherwise));
 }
 
-void define_material_coefficient() {
-    constexpr const char* setting = "CODE-CHECK-OPT-MATERIAL";
-    float coefficient = 0;
-    int status = 0;
-    MASREA(Access::fetch, setting, coefficient, status);
-    if (ask_check_factor(coefficient, "Material coefficient: ", status == 0))
-        run_action("MIRT+DEF", {{"DEFOPT", setting}, {"DEFGET", "DEFINE"}, {"COEFF", coefficient}});
+/// Offers the number that holds.
+void change_number(TextIn setting, TextIn prompt) {
+    float number = real_setting(setting);
+    if (ask_check_factor(number, prompt, number != 0))
+        run_action("MIRT+DEF", {{"DEFOPT", setting}, {"DEFGET", "DEFINE"}, {"COEFF", number}});
 }
 
 constexpr int girder_method = 5;
@@ -67,7 +65,7 @@ const Branch<void()> types[] = {
     {"HKV-GIRDER-METHOD",
      [] { change_word("CODE-CHECK-OPT-METHOD", "Method for girder calculation", girder_methods, 1); }},
     {"TENSION-FIELD", [] { change_word("CODE-CHECK-OPT-TENSION", "Use tension field if allowed", on_off, 2); }},
-    {"MATERIAL-COEFF", define_material_coefficient},
+    {"MATERIAL-COEFF", [] { change_number("CODE-CHECK-OPT-MATERIAL", "Material coefficient: "); }},
     {"END", [] {}}};
 
 } // namespace
