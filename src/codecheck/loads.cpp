@@ -43,45 +43,66 @@ float area(const Profile& p, bool panel) {
     return webs * p.hw * p.tw + p.bf * p.tf;
 }
 
-/// The moments that an option leaves. `flags` and `values` hold the dimensioning moment and those at the first end, in
-/// the middle and at the last end.
-Moments counting_moments(MomentOption option, std::array<bool, 4> given, const std::array<float, 4>& values,
-                         bool anywhere) {
-    enum { dimensioning, end1, mid, end2 };
-    const auto only = [&](std::initializer_list<int> kept) {
-        for (int i = dimensioning; i <= end2; ++i)
-            if (std::find(kept.begin(), kept.end(), i) == kept.end()) given[static_cast<std::size_t>(i)] = false;
-    };
+/// The moments at a member's ends and in its middle that a pressure of 1 gives it: the largest that a check would
+/// compute from it.
+std::array<float, 3> moments_of_pressure(const M& m) {
+    if (!is_member(m.type)) return {};
+    const bool sniped = m.end_condition == EndCondition::sniped;
+    const float most = sniped ? 8 : 24; // by what HKV divides; the other codes take the model's own factor
+    const float own = m.type == ModelType::STF && !sniped ? m.moment_factor_p : m.moment_factor;
+    const float q = (m.spacing_before + m.spacing_after) / 2 * m.length * m.length;
+    return {-q / 12, q / (own > 0 ? std::min(own, most) : most), -q / 12};
+}
+
+/// A place along a member with all that can bend it there.
+class Place {
+public:
+    explicit Place(float moment) : least_(moment), most_(moment) {}
+
+    /// Adds a moment that may act here or elsewhere. It comes on top of what stands here, but does not relieve it, nor
+    /// is it relieved.
+    /// @param beside  what was given with it for this place: a part of it, as far as it is as large
+    void add(float moment, float beside) {
+        const float size = std::abs(moment);
+        (moment < 0 ? least_ : most_) += moment - std::clamp(beside, -size, size);
+        (moment < 0 ? least_alone_ : most_alone_) += moment;
+    }
+    MomentRange range() const { return {std::min(least_, least_alone_), std::max(most_, most_alone_)}; }
+
+private:
+    float least_, most_; ///< with what stands here
+    float least_alone_ = 0, most_alone_ = 0;
+};
+
+/// Whether an option leaves the moment at a place: 0 the first end, 1 the middle, 2 the last end.
+bool counts_at(MomentOption option, std::size_t place) {
+    switch (option) {
+    case MomentOption::midspan:
+        return place == 1;
+    case MomentOption::both_ends:
+        return place != 1;
+    case MomentOption::end1:
+        return place == 0;
+    case MomentOption::end2:
+        return place == 2;
+    default:
+        return true;
+    }
+}
+
+/// Whether it leaves the dimensioning moment, which has no place.
+bool counts_anywhere(MomentOption option, float moment) {
     switch (option) {
     case MomentOption::all:
-        break;
-    case MomentOption::midspan:
-        only({mid});
-        break;
-    case MomentOption::both_ends:
-        only({end1, end2});
-        break;
-    case MomentOption::end1:
-        only({end1});
-        break;
-    case MomentOption::end2:
-        only({end2});
-        break;
     case MomentOption::dimensioning:
-        only({dimensioning});
-        break;
+        return true;
     case MomentOption::positive:
-        for (std::size_t i = 0; i < 4; ++i) given[i] = given[i] && values[i] >= 0;
-        break;
+        return moment >= 0;
     case MomentOption::negative:
-        for (std::size_t i = 0; i < 4; ++i) given[i] = given[i] && values[i] <= 0;
-        break;
+        return moment <= 0;
+    default:
+        return false;
     }
-    const auto value = [&](std::size_t i) { return given[i] ? values[i] : 0; };
-    if (given[dimensioning] && !given[end1] && !given[mid] && !given[end2])
-        return {true, values[dimensioning], values[dimensioning], values[dimensioning], values[dimensioning]};
-    return {given[dimensioning], value(dimensioning), value(end1),
-            value(mid),          value(end2),         anywhere && given[dimensioning]};
 }
 
 } // namespace
@@ -102,22 +123,53 @@ void CCPREP(const CapacityModel& model, float& rx, float& ry, float& rt, int& st
     rt = 1 / t;
 }
 
-LoadReader::LoadReader(const CapacityModel& model, MomentOption option) : option_(option) {
+LoadReader::LoadReader(const CapacityModel& model, MomentOption option)
+    : option_(option), of_pressure_(moments_of_pressure(model)) {
     int status = 0;
     CCPREP(model, rx_, ry_, rt_, status);
 }
 
+Moments LoadReader::moments(const PhasedLoad& loads, const LoadValues& values, const AtPhase& at_phase) const {
+    Moments out;
+    out.replace_pressure = loads.given[Mbend] && counts_anywhere(option_, values[Mbend]);
+    out.computed = !loads.typed;
+    // The dimensioning moment alone counts at all places.
+    const bool at_places = option_ != MomentOption::dimensioning;
+    const auto is_given = [&](LoadComponent moment) { return loads.given[moment]; };
+    if (!loads.given[Mbend] && !(at_places && std::ranges::any_of(member_moments, is_given))) return out;
+
+    const auto& [pressure, moments] = loads.unplaced;
+    std::array<MomentRange, 3> found;
+    for (std::size_t i = 0; i < found.size(); ++i) {
+        const auto now = [&](const Unplaced& one, std::size_t value) {
+            return at_phase(one[0][value], one[1][value], one[2][value]);
+        };
+        const auto beside = [&](const Unplaced& one) { return at_places ? now(one, i + 1) : 0; };
+        float placed = at_places || !moments.empty() ? values[member_moments[i]] : values[Mbend];
+        if (!at_places)
+            for (const Unplaced& moment : moments) placed -= now(moment, i + 1);
+        Place place(placed);
+        place.add(now(pressure, 0) * of_pressure_[i], beside(pressure));
+        for (const Unplaced& moment : moments)
+            if (counts_anywhere(option_, now(moment, 0))) place.add(now(moment, 0), beside(moment));
+        if (counts_at(option_, i)) found[i] = place.range();
+        if (option_ == MomentOption::positive) found[i].least = 0;
+        if (option_ == MomentOption::negative) found[i].most = 0;
+    }
+    out.end1 = found[0], out.mid = found[1], out.end2 = found[2];
+    if (!at_places) {
+        out.end1 = out.mid = out.end2 = {out.least(), out.most()};
+    }
+    return out;
+}
+
 Loads LoadReader::at(const PhasedLoad& loads, float angle) const {
-    const LoadValues values = loads.at(angle);
+    const AtPhase at_phase(loads.kind, angle);
+    const LoadValues values = loads.at(at_phase);
     const auto value = [&](LoadComponent c) { return loads.given[c] ? std::optional(values[c]) : std::nullopt; };
-    const std::array moments = {Mbend, Mbend1, Mbmid, Mbend2};
-    std::array<bool, 4> flags;
-    std::array<float, 4> magnitudes;
-    for (std::size_t i = 0; i < 4; ++i) flags[i] = loads.given[moments[i]], magnitudes[i] = values[moments[i]];
-    Loads found{
-        values[fx1] * rx_, values[fx2] * rx_, values[fy1] * ry_,
-        values[fy2] * ry_, values[fxy] * rt_, value(plat),
-        value(pdfl),       value(pbst),       counting_moments(option_, flags, magnitudes, loads.moment_anywhere)};
+    Loads found{values[fx1] * rx_, values[fx2] * rx_, values[fy1] * ry_,
+                values[fy2] * ry_, values[fxy] * rt_, value(plat),
+                value(pdfl),       value(pbst),       moments(loads, values, at_phase)};
     // Combinations, waves and analyses give stresses of 0 with their rounding, where some formulas jump.
     const std::array stresses = {&found.sigx1, &found.sigx2, &found.sigy1, &found.sigy2, &found.tau};
     float largest = 0;

@@ -4,6 +4,8 @@
 #include "model/settings/momentoptions.h"
 #include "services/text/text.h"
 
+#include <algorithm>
+#include <array>
 #include <optional>
 
 // The loads of a capacity model as its check sees them: at one phase angle, and as stresses. Compression is negative.
@@ -13,14 +15,26 @@ namespace quav {
 /// By the word of the setting; any other word means all.
 MomentOption moment_option(TextIn word);
 
-/// The given bending moments that count, 0 in place of the others. A dimensioning moment that is alone stands for all
-/// places along the member.
+/// The least and the most bending moment that a place can have, 0 among them.
+struct MomentRange {
+    float least = 0, most = 0;
+
+    constexpr MomentRange() = default;
+    /// A moment that is known.
+    constexpr MomentRange(float moment) : MomentRange(std::min(moment, 0.0F), std::max(moment, 0.0F)) {}
+    constexpr MomentRange(float lowest, float highest) : least(lowest), most(highest) {}
+    /// The larger of both, whatever its direction.
+    float size() const { return std::max(-least, most); }
+};
+
+/// The bending moments that count at a member's ends and in its middle.
 struct Moments {
-    /// The dimensioning moment is among them: they replace the bending from the pressure. Else they count beside it: at
-    /// each place that has one, the larger governs.
-    bool replace_pressure = false;
-    float dimensioning = 0, end1 = 0, mid = 0, end2 = 0;
-    bool anywhere = false; ///< the dimensioning moment is larger than those beside it, and may act at any place
+    bool replace_pressure = false; ///< else the bending that a code finds from the pressure counts beside them
+    bool computed = false;         ///< by an analysis alone, which gives moments of 0 with their rounding
+    MomentRange end1{}, mid{}, end2{};
+
+    float least() const { return std::min({end1.least, mid.least, end2.least}); }
+    float most() const { return std::max({end1.most, mid.most, end2.most}); }
 };
 
 struct Loads {
@@ -46,7 +60,10 @@ public:
     Loads at(const PhasedLoad& loads, float angle) const;
 
 private:
+    Moments moments(const PhasedLoad& loads, const LoadValues& values, const AtPhase& at_phase) const;
+
     MomentOption option_;
+    std::array<float, 3> of_pressure_{}; ///< moments that a pressure of 1 gives a member
     float rx_ = 0, ry_ = 0, rt_ = 0;
 };
 

@@ -71,9 +71,8 @@ private:
 
 Loads scaled(const Loads& loads, float k) {
     Loads out = loads;
-    for (float* x : {&out.sigx1, &out.sigx2, &out.sigy1, &out.sigy2, &out.tau, &out.moments.dimensioning,
-                     &out.moments.end1, &out.moments.mid, &out.moments.end2})
-        *x *= k;
+    for (float* x : {&out.sigx1, &out.sigx2, &out.sigy1, &out.sigy2, &out.tau}) *x *= k;
+    for (MomentRange* M : {&out.moments.end1, &out.moments.mid, &out.moments.end2}) M->least *= k, M->most *= k;
     if (out.pressure) *out.pressure *= k;
     return out;
 }
@@ -134,7 +133,7 @@ TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
 
 TEST(EveryCheck, ReadsTheOptionsThatAreListedForIt) {
     const std::map<std::string, void (*)(CheckOptions&, Loads&)> changes = {
-        {"MOMENT-CHECK-OPTION", [](auto&, auto& loads) { loads.moments.mid += 1e4F; }},
+        {"MOMENT-CHECK-OPTION", [](auto&, auto& loads) { loads.moments.mid.most += 1e4F; }},
         {"PLT-CAPACITY-MODEL", [](auto& options, auto&) { options.plates.ultimate = false; }},
         {"USP-CAPACITY-MODEL", [](auto& options, auto&) { options.stiffened_panels.ultimate = false; }},
         {"OSP-CAPACITY-MODEL", [](auto& options, auto&) { options.gridded_panels.ultimate = false; }},

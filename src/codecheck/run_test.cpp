@@ -608,51 +608,122 @@ TEST(CodeCheckOptions, StepsThroughPhaseAngles) {
     EXPECT_NE(database.messages().find("More than 2000"), std::string::npos);
 }
 
+/// The least and the most moment at the first end, in the middle and at the last end.
+using Ranges = std::array<float, 6>;
+Ranges ranges(const Moments& m) {
+    return {m.end1.least, m.end1.most, m.mid.least, m.mid.most, m.end2.least, m.end2.most};
+}
+
 TEST(CodeCheckLoads, HoldTheMomentsThatTheOptionLeaves) {
     CapacityModel stiffener;
     stiffener.type = ModelType::STF;
-    const auto moments = [&](const char* option, std::array<float, 4> given) {
-        ModelLoad loads;
-        constexpr std::array places = {Mbend, Mbend1, Mbmid, Mbend2};
-        for (std::size_t i = 0; i < 4; ++i)
-            loads.given[places[i]] = given[i] != 0, loads.parts[0].values[places[i]] = given[i];
-        const Moments m = LoadReader(stiffener, moment_option(option)).at(loads, 0).moments;
-        return std::array<float, 5>{m.replace_pressure ? 1.0F : 0, m.dimensioning, m.end1, m.mid, m.end2};
-    };
+    using Given = std::array<float, 4>; ///< dimensioning, first end, middle, last end
     const struct {
         const char* option;
-        std::array<float, 4> given; ///< dimensioning, first end, middle, last end
-        std::array<float, 5> counting;
+        Given given;
+        bool replace_pressure;
+        Ranges counting;
     } cases[] = {
-        {"ALL-MOMENTS", {5, -2, 3, -4}, {1, 5, -2, 3, -4}},
-        {"ONLY-MIDSPAN", {5, -2, 3, -4}, {0, 0, 0, 3, 0}},
-        {"ONLY-BOTH-ENDS", {5, -2, 3, -4}, {0, 0, -2, 0, -4}},
-        {"ONLY-END1", {5, -2, 3, -4}, {0, 0, -2, 0, 0}},
-        {"ONLY-END2", {5, -2, 3, -4}, {0, 0, 0, 0, -4}},
-        {"ONLY-DIM-MOMENT", {5, -2, 3, -4}, {1, 5, 5, 5, 5}}, // alone it stands for all places
-        {"ONLY-POSITIVE", {5, -2, 3, -4}, {1, 5, 0, 3, 0}},
-        {"ONLY-NEGATIVE", {5, -2, 3, -4}, {0, 0, -2, 0, -4}},
-        {"ALL-MOMENTS", {5, 0, 0, 0}, {1, 5, 5, 5, 5}},
-        {"ONLY-MIDSPAN", {5, 0, 0, 0}, {0, 0, 0, 0, 0}},
+        {"ALL-MOMENTS", {5, -2, 3, -4}, true, {-2, 5, 0, 5, -4, 5}},
+        {"ONLY-MIDSPAN", {5, -2, 3, -4}, false, {0, 0, 0, 3, 0, 0}},
+        {"ONLY-BOTH-ENDS", {5, -2, 3, -4}, false, {-2, 0, 0, 0, -4, 0}},
+        {"ONLY-END1", {5, -2, 3, -4}, false, {-2, 0, 0, 0, 0, 0}},
+        {"ONLY-END2", {5, -2, 3, -4}, false, {0, 0, 0, 0, -4, 0}},
+        {"ONLY-DIM-MOMENT", {5, -2, 3, -4}, true, {0, 5, 0, 5, 0, 5}},
+        {"ONLY-DIM-MOMENT", {-4, -2, 3, -4}, true, {-4, 0, -4, 0, -4, 0}},
+        {"ONLY-DIM-MOMENT", {0, -2, 3, -4}, false, {}},
+        {"ONLY-POSITIVE", {5, -2, 3, -4}, true, {0, 5, 0, 5, 0, 5}},
+        {"ONLY-NEGATIVE", {5, -2, 3, -4}, false, {-2, 0, 0, 0, -4, 0}},
+        {"ALL-MOMENTS", {5, 0, 0, 0}, true, {0, 5, 0, 5, 0, 5}},
+        {"ONLY-MIDSPAN", {5, 0, 0, 0}, false, {}},
     };
-    for (const auto& c : cases) EXPECT_EQ(moments(c.option, c.given), c.counting) << c.option;
+    for (const auto& c : cases) {
+        ModelLoad loads;
+        constexpr std::array places = {Mbend, Mbend1, Mbmid, Mbend2};
+        for (std::size_t i = 0; i < places.size(); ++i)
+            loads.given[places[i]] = c.given[i] != 0, loads.parts[0].values[places[i]] = c.given[i];
+        const Moments m = LoadReader(stiffener, moment_option(c.option)).at(loads, 0).moments;
+        EXPECT_EQ(ranges(m), c.counting) << c.option;
+        EXPECT_EQ(m.replace_pressure, c.replace_pressure) << c.option;
+    }
 }
 
-TEST(CodeCheckLoads, TellWhenTheDimensioningMomentMayActAnywhere) {
+TEST(CodeCheckLoads, FindTheWorstOfWhatBendsAMemberNobodyKnowsWhere) {
     CapacityModel stiffener;
     stiffener.type = ModelType::STF;
-    ModelLoad load; // the largest static moment is at an end, that of the wave in the middle
-    load.kind = 2;
-    load.given.fill(true);
-    load.parts[0].values[Mbend] = load.parts[0].values[Mbend1] = 5;
-    load.parts[2].values[Mbend] = load.parts[2].values[Mbmid] = 4;
-    const auto anywhere = [&](const char* option) {
-        return LoadReader(stiffener, moment_option(option)).at(load, 270).moments.anywhere;
+    stiffener.length = 2, stiffener.spacing_before = 2, stiffener.spacing_after = 4;
+    stiffener.moment_factor_p = 16;
+    using Bending = std::array<float, 4>; ///< a moment or a pressure, with moments at the three places
+    const auto load = [](float pressure, Bending moments) {
+        ModelLoad made;
+        constexpr std::array components = {Mbend, Mbend1, Mbmid, Mbend2};
+        for (std::size_t i = 0; i < components.size(); ++i) made.parts[0].values[components[i]] = moments[i];
+        made.parts[0].values[plat] = pressure;
+        for (std::size_t c = load_stress_count; c < load_component_count; ++c)
+            made.given[c] = made.parts[0].values[c] != 0;
+        return made;
     };
-    EXPECT_FALSE(anywhere("ALL-MOMENTS"));
-    load.parts[2].values[Mbend] = 4.5F; // changed by hand
-    EXPECT_TRUE(anywhere("ALL-MOMENTS"));
-    EXPECT_FALSE(anywhere("ONLY-MIDSPAN"));
+    const auto sum = [&](float pressure, Bending moments, Bending apart, const std::vector<Bending>& unplaced) {
+        ModelLoad made = load(pressure, moments);
+        made.kept_apart.emplace().pressure[0] = apart;
+        for (const Bending& one : unplaced) made.kept_apart->moments.emplace_back()[0] = one;
+        made.given[Mbend] = made.given[Mbend] || !unplaced.empty();
+        return made;
+    };
+    const struct {
+        const char* what;
+        ModelLoad load;
+        Ranges worst;
+    } cases[] = {
+        {"a moment that repeats one of the others", load(0, {5, 5, 3, 0}), {0, 5, 0, 3, 0, 0}},
+        {"it does not relieve others", sum(0, {12, -18, 0, -18}, {}, {{12}}), {-18, 12, 0, 12, -18, 12}},
+        {"it comes on top of them", sum(0, {-15, -18, 0, -18}, {}, {{-15}}), {-33, 0, -15, 0, -33, 0}},
+        {"two do not relieve each other", sum(0, {0}, {}, {{13}, {-13}}), {-13, 13, -13, 13, -13, 13}},
+        {"two add up", sum(0, {5, -1, 0, 0}, {}, {{2, -1}, {3}}), {-1, 5, 0, 5, 0, 5}},
+        {"in place of what was given with it", sum(0, {9, 2, 0, 0}, {}, {{9, -8}}), {0, 19, 0, 9, 0, 9}},
+        {"as far as it is as large", sum(0, {1, 2, 0, 0}, {}, {{1, -8}}), {0, 4, 0, 1, 0, 1}},
+        {"a pressure alone", load(4, {}), {}},
+        {"a pressure with a moment", load(4, {0, -3, 0, 0}), {-4, 0, 0, 3, -4, 0}},
+        {"a pressure and a moment", sum(4, {0, -3, 0, 0}, {4}, {}), {-7, 0, 0, 3, -4, 0}},
+        {"a pressure with another place's moment", sum(0.5F, {0, 1, 0, 0}, {0.5F, -20}, {}), {-.5F, 1, 0, .375F, -.5F}},
+        {"a pressure with a dimensioning moment", load(4, {1, 0, 0, 0}), {0, 1, 0, 1, 0, 1}},
+        {"the same in a sum", sum(4, {1, 0, 0, 0}, {}, {{1}}), {0, 1, 0, 1, 0, 1}},
+        {"a sum of loads from stresses", sum(4, {5, 5, 3, 0}, {}, {}), {0, 5, 0, 3, 0, 0}},
+    };
+    for (const auto& c : cases) {
+        const Moments m = LoadReader(stiffener, MomentOption::all).at(c.load, 0).moments;
+        EXPECT_EQ(ranges(m), c.worst) << c.what;
+        EXPECT_EQ(m.replace_pressure, c.load.given[Mbend]) << c.what;
+    }
+
+    // The largest static moment is at an end, that of the wave in the middle, until it is changed by hand.
+    ModelLoad wave = load(0, {5, 5, 0, 0});
+    wave.kind = 2;
+    wave.given[Mbmid] = true;
+    wave.parts[2].values[Mbend] = wave.parts[2].values[Mbmid] = 4;
+    const auto at = [&](float angle) {
+        return ranges(LoadReader(stiffener, MomentOption::all).at(wave, angle).moments);
+    };
+    const auto expect = [](const Ranges& found, const Ranges& expected) {
+        for (std::size_t i = 0; i < found.size(); ++i) EXPECT_NEAR(found[i], expected[i], 1e-5F) << i;
+    };
+    expect(at(270), {0, 5, 0, 4, 0, 0});
+    wave.parts[2].values[Mbend] = 4.5F;
+    expect(at(270), {0, 9.5F, 0, 4.5F, 0, 4.5F});
+    expect(at(90), {-4.5F, 5, -4.5F, 0, -4.5F, 0});
+
+    // What the codes divide by in the middle
+    const auto in_middle = [&] {
+        return LoadReader(stiffener, MomentOption::all).at(load(1, {0, -3, 0, 0}), 0).moments.mid.most;
+    };
+    stiffener.moment_factor_p = 30, stiffener.moment_factor = 6;
+    EXPECT_EQ(in_middle(), 0.5F);
+    stiffener.end_condition = EndCondition::sniped;
+    EXPECT_EQ(in_middle(), 2);
+    stiffener.moment_factor = 9;
+    EXPECT_EQ(in_middle(), 1.5F);
+    stiffener.type = ModelType::GIR, stiffener.end_condition = EndCondition::continuous;
+    EXPECT_FLOAT_EQ(in_middle(), 12 / 9.0F);
 }
 
 TEST(CodeCheckLoads, HaveNoStressWhereACombinationLeavesRoundingAlone) {

@@ -7,7 +7,6 @@
 #include "model/tables/loadkey.h"
 
 #include <cmath>
-#include <optional>
 
 // A record of table CML:
 //
@@ -16,9 +15,14 @@
 //   AUX.FLG  which of these there are     UNR.SIG, SIGR, SIGI          normal stresses at all points of the edges
 //   UNR.INT  4, points of each edge       UNR.TAU, TAUR, TAUI          shear stresses there
 //   UNR.PAR  their places
+//
+// The first number of UNR.INT is 4 for four edges. In a member's sum it is `no_bending_apart` and the number of
+// pressures and moments that have no place: they stand behind the normal stresses, the pressure first.
 
 namespace quav {
 namespace {
+
+constexpr int no_bending_apart = 5;
 
 struct PartFields {
     NamedField stresses, auxiliary, normal, shear;
@@ -63,17 +67,43 @@ LoadComponent largest_moment(const LoadValues& x, const LoadValues& y) {
     return largest;
 }
 
-bool has_larger_Mbend(const LoadValues& x, const LoadValues& y) {
-    const LoadComponent largest = largest_moment(x, y);
-    return std::hypot(x[Mbend], y[Mbend]) > std::hypot(x[largest], y[largest]);
+/// Whether the Mbend of a static or complex part is one of the moments beside it, or none at all.
+bool has_place(const LoadValues& x, const LoadValues& y) {
+    return (x[Mbend] == 0 && y[Mbend] == 0) || std::ranges::any_of(member_moments, [&](LoadComponent moment) {
+               return x[moment] == x[Mbend] && y[moment] == y[Mbend];
+           });
 }
 
-template <typename Change>
-void for_static_and_complex(ModelLoad& load, Change change) {
-    auto& [fixed, real, imaginary] = load.parts;
-    LoadValues none{};
-    change(fixed.values, none);
-    change(real.values, imaginary.values);
+/// What a sum keeps apart as it is stored, the pressure first; nothing where nothing bends.
+std::vector<Unplaced> listed(const std::optional<UnplacedBending>& apart) {
+    std::vector<Unplaced> list;
+    if (!apart || *apart == UnplacedBending()) return list;
+    list.push_back(apart->pressure);
+    list.insert(list.end(), apart->moments.begin(), apart->moments.end());
+    return list;
+}
+
+/// Reads what stands behind the stresses of the edges.
+/// @param first  number of UNR.INT
+std::optional<UnplacedBending> read_unplaced(int record, int kind, int first) {
+    if (first < no_bending_apart) return {};
+    UnplacedBending found;
+    const auto count = static_cast<std::size_t>(first - no_bending_apart);
+    if (count == 0) return found;
+    for (std::size_t p = 0; p < fields.parts.size(); ++p) {
+        if (!has_part(kind, p)) continue;
+        const std::vector<float> list = fields.parts[p].normal.reals(record);
+        if (list.size() / 4 < count) continue;
+        found.moments.resize(count - 1);
+        auto next = list.end() - static_cast<std::ptrdiff_t>(4 * count);
+        const auto take = [&](Unplaced& one) {
+            std::copy_n(next, 4, one[p].begin());
+            next += 4;
+        };
+        take(found.pressure);
+        std::ranges::for_each(found.moments, take);
+    }
+    return found;
 }
 
 } // namespace
@@ -93,10 +123,9 @@ float AtPhase::operator()(float fixed, float real, float imaginary) const {
 
 PhasedLoad::PhasedLoad(const ModelLoad& load)
     : kind(load.kind), given(load.given), parts{load.parts[0].values, load.parts[1].values, load.parts[2].values},
-      moment_anywhere(has_larger_moment(load)) {}
+      unplaced(load.unplaced()), typed(load.is_typed() || !unplaced.moments.empty()) {}
 
-LoadValues PhasedLoad::at(float angle) const {
-    const AtPhase at_phase(kind, angle);
+LoadValues PhasedLoad::at(const AtPhase& at_phase) const {
     const auto& [fixed, real, imaginary] = parts;
     LoadValues out{};
     for (std::size_t c = 0; c < out.size(); ++c)
@@ -105,7 +134,28 @@ LoadValues PhasedLoad::at(float angle) const {
 }
 
 LoadValues ModelLoad::at(float angle) const {
-    return PhasedLoad(*this).at(angle);
+    return PhasedLoad(*this).at(AtPhase(kind, angle));
+}
+
+UnplacedBending ModelLoad::unplaced() const {
+    UnplacedBending found = kept_apart.value_or(UnplacedBending());
+    const auto with_moments = [&](LoadComponent c) {
+        Unplaced one;
+        for (std::size_t p = 0; p < parts.size(); ++p) {
+            const LoadValues& v = parts[p].values;
+            one[p] = {v[c], v[Mbend1], v[Mbmid], v[Mbend2]};
+        }
+        return one;
+    };
+    if (!kept_apart && given[plat] && !given[Mbend]) found.pressure = with_moments(plat);
+    if (!given[Mbend] || !found.moments.empty()) return found;
+    Unplaced moment = with_moments(Mbend);
+    const bool static_place = has_place(parts[0].values, LoadValues());
+    const bool complex_place = has_place(parts[1].values, parts[2].values);
+    if (static_place) moment[0] = {};
+    if (complex_place) moment[1] = moment[2] = {};
+    if (!static_place || !complex_place) found.moments.push_back(moment);
+    return found;
 }
 
 ModelLoad ModelLoad::read_values(int record) {
@@ -116,8 +166,9 @@ ModelLoad ModelLoad::read_values(int record) {
     std::array<int, auxiliary_load_count> flags{};
     int n = 0;
     DSXI(JGET, table, record, fields.kind.number(), load.kind);
-    DSXIA2(JGET, table, record, fields.updates.number(), load.updates, static_cast<int>(load.updates.size()), n,
-           fields.flags.number(), flags, auxiliary, n);
+    std::array<int, 5> edges{};
+    DSXIA3(JGET, table, record, fields.updates.number(), load.updates, static_cast<int>(load.updates.size()), n,
+           fields.flags.number(), flags, auxiliary, n, fields.edges.number(), edges, static_cast<int>(edges.size()), n);
     for (std::size_t i = 0; i < flags.size(); ++i) load.given[load_stress_count + i] = flags[i] == 1;
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         if (!has_part(load.kind, p)) continue;
@@ -125,6 +176,7 @@ ModelLoad ModelLoad::read_values(int record) {
         DSXRA2(JGET, table, record, fields.parts[p].stresses.number(), values.first(load_stress_count), stresses, n,
                fields.parts[p].auxiliary.number(), values.subspan(load_stress_count), auxiliary, n);
     }
+    load.kept_apart = read_unplaced(record, load.kind, edges[0]);
     return load;
 }
 
@@ -148,7 +200,9 @@ void ModelLoad::write(int record) const {
     fields.kind.put(record, kind);
     fields.updates.put(record, updates);
     fields.flags.put(record, std::vector<int>(given.begin() + load_stress_count, given.end()));
-    std::vector<int> edges = {static_cast<int>(parameters.size())};
+    const std::vector<Unplaced> apart = listed(kept_apart);
+    const std::size_t first = kept_apart ? no_bending_apart + apart.size() : parameters.size();
+    std::vector<int> edges = {static_cast<int>(first)};
     for (const std::vector<float>& edge : parameters) edges.push_back(static_cast<int>(edge.size()));
     fields.edges.put(record, edges);
     fields.parameters.put(record, joined(parameters));
@@ -157,7 +211,9 @@ void ModelLoad::write(int record) const {
         const std::span<const float> values = parts[p].values;
         fields.parts[p].stresses.put(record, values.first(load_stress_count));
         fields.parts[p].auxiliary.put(record, values.subspan(load_stress_count));
-        fields.parts[p].normal.put(record, joined(parts[p].normal));
+        std::vector<float> normal = joined(parts[p].normal);
+        for (const Unplaced& one : apart) normal.insert(normal.end(), one[p].begin(), one[p].end());
+        fields.parts[p].normal.put(record, normal);
         fields.parts[p].shear.put(record, joined(parts[p].shear));
     }
 }
@@ -182,29 +238,11 @@ std::array<float, 2> stresses_at_ends(const LoadValues& v, std::size_t edge) {
 }
 
 void select_largest_moment(ModelLoad& load) {
-    for_static_and_complex(load, [](LoadValues& x, LoadValues& y) {
-        const LoadComponent largest = largest_moment(x, y);
-        x[Mbend] = x[largest];
-        y[Mbend] = y[largest];
-    });
-}
-
-bool has_larger_moment(const ModelLoad& load) {
-    const auto& [fixed, real, imaginary] = load.parts;
-    return load.given[Mbend] &&
-           (has_larger_Mbend(fixed.values, LoadValues{}) || has_larger_Mbend(real.values, imaginary.values));
-}
-
-void spread_larger_moment(ModelLoad& load) {
-    if (!load.given[Mbend]) return;
-    for_static_and_complex(load, [&](LoadValues& x, LoadValues& y) {
-        if (!has_larger_Mbend(x, y)) return;
-        for (const LoadComponent moment : member_moments) {
-            x[moment] = x[Mbend];
-            y[moment] = y[Mbend];
-            load.given[moment] = true;
-        }
-    });
+    auto& [fixed, real, imaginary] = load.parts;
+    fixed.values[Mbend] = fixed.values[largest_moment(fixed.values, LoadValues())];
+    const LoadComponent largest = largest_moment(real.values, imaginary.values);
+    real.values[Mbend] = real.values[largest];
+    imaginary.values[Mbend] = imaginary.values[largest];
 }
 
 void spread_over_edges(ModelLoad& load) {

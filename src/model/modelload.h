@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -83,6 +84,15 @@ constexpr bool has_part(int kind, std::size_t part) {
     return part == 0 ? kind != 1 : kind != 0;
 }
 
+/// A pressure or a moment that bends a member nobody knows where: for each part of the load its value, then the moments
+/// at the three places that were given with it.
+using Unplaced = std::array<std::array<float, 4>, 3>;
+struct UnplacedBending {
+    Unplaced pressure{};           ///< all pressures without an Mbend
+    std::vector<Unplaced> moments; ///< each Mbend that is none of the moments given with it
+    bool operator==(const UnplacedBending&) const = default;
+};
+
 /// Stresses along the four edges, which run round the model from corner to corner: across edges 1 and 3 is y, across 2
 /// and 4 x. Points follow each other in pairs, one for each element that the edge crosses.
 using EdgeValues = std::array<std::vector<float>, 4>;
@@ -106,10 +116,14 @@ struct ModelLoad {
         bool operator==(const Part&) const = default;
     };
     std::array<Part, 3> parts; ///< static, real, imaginary
+    /// What a member's sum was made of. Other loads have none: their values tell it.
+    std::optional<UnplacedBending> kept_apart;
 
     bool is_typed() const { return updates[0] > 0; }
     /// Whether the edges tell what the values are.
     bool has_edges() const { return !is_typed() && updates[1] == 0; }
+    /// What of a member's load has no place.
+    UnplacedBending unplaced() const;
 
     /// The values as they act at a phase angle in degrees; 0 for those that are not given.
     LoadValues at(float angle) const;
@@ -125,17 +139,6 @@ struct ModelLoad {
 /// Makes it the load of a model in a resultcase. False when the database is full: then all is as before.
 bool store_load(TextIn model, TextIn resultcase, const ModelLoad& load);
 
-/// A load's values at any phase angle. It is small, since a run over all models keeps thousands of them.
-struct PhasedLoad {
-    int kind = 0;
-    std::array<bool, load_component_count> given{};
-    std::array<LoadValues, 3> parts{}; ///< static, real, imaginary
-    bool moment_anywhere = false;      ///< `has_larger_moment`
-
-    PhasedLoad(const ModelLoad& load);
-    LoadValues at(float angle) const;
-};
-
 /// A load at a phase angle, from its static value and the two parts of its complex one.
 class AtPhase {
 public:
@@ -149,15 +152,22 @@ private:
     float cosine_, sine_;
 };
 
+/// A load's values at any phase angle. It is small, since a run over all models keeps thousands of them.
+struct PhasedLoad {
+    int kind = 0;
+    std::array<bool, load_component_count> given{};
+    std::array<LoadValues, 3> parts{}; ///< static, real, imaginary
+    UnplacedBending unplaced;
+    bool typed = false; ///< any of its moments
+
+    PhasedLoad(const ModelLoad& load);
+    LoadValues at(const AtPhase& phase) const;
+};
+
 /// The normal stresses at the beginning and the end of an edge (from 0) that belong to a load's values.
 std::array<float, 2> stresses_at_ends(const LoadValues& values, std::size_t edge);
 /// Makes Mbend the largest of the moments at the three places, in the static and in the complex part.
 void select_largest_moment(ModelLoad& load);
-/// Whether Mbend is larger than the moments beside it, in the static or in the complex part. Then it was typed, or
-/// changed by hand, and may act anywhere.
-bool has_larger_moment(const ModelLoad& load);
-/// Puts such an Mbend in the place of all three.
-void spread_larger_moment(ModelLoad& load);
 /// Gives the edges two points each, with the stresses that belong to the values.
 void spread_over_edges(ModelLoad& load);
 

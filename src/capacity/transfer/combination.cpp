@@ -22,46 +22,62 @@ NamedField load_key{"CML.REF"};
 /// Adds f e^(i phase) times a part's values to a combination's. A part without imaginary values has them as 0.
 class Addition {
 public:
-    Addition(const ModelLoad& part, ModelLoad& sum, float factor, float phase)
-        : complex_(part.kind != 0), part_(part), sum_(sum),
+    Addition(const ModelLoad& part, const ModelLoad& sum, float factor, float phase)
+        : complex_(part.kind != 0), into_static_(sum.kind == 0 || (sum.kind == 2 && !complex_)),
           turned_(std::polar(double{std::abs(factor)}, phase * std::numbers::pi / 180) * (factor < 0 ? -1.0 : 1.0)) {}
 
-    /// @param value, target  the value in one of a load's parts
+    /// @param value, target  the value in the static, real and imaginary part of a load
     template <typename Value, typename Target>
     void operator()(Value value, Target target) const {
-        const std::complex<double> x(value(part_.parts[complex_ ? 1 : 0]), complex_ ? value(part_.parts[2]) : 0);
+        const std::complex<double> x(value(complex_ ? 1 : 0), complex_ ? value(2) : 0);
         const std::complex<double> y = turned_ * x;
-        const bool into_static = sum_.kind == 0 || (sum_.kind == 2 && !complex_);
-        if (into_static) {
-            target(sum_.parts[0]) += static_cast<float>(y.real());
+        if (into_static_) {
+            target(0) += static_cast<float>(y.real());
             return;
         }
-        target(sum_.parts[1]) += static_cast<float>(y.real());
-        target(sum_.parts[2]) += static_cast<float>(y.imag());
+        target(1) += static_cast<float>(y.real());
+        target(2) += static_cast<float>(y.imag());
     }
 
 private:
     bool complex_;
-    const ModelLoad& part_;
-    ModelLoad& sum_;
+    bool into_static_;
     std::complex<double> turned_;
 };
 
-/// @param parameters  points of the part; the sum has them too, and perhaps others behind them
-void add_edges(const Addition& add, const EdgeValues& parameters) {
-    for (std::size_t k = 0; k < parameters.size(); ++k)
-        for (std::size_t i = 0; i < parameters[k].size(); ++i) {
-            add([&](const ModelLoad::Part& p) { return p.normal[k][i]; },
-                [&](ModelLoad::Part& p) -> float& { return p.normal[k][i]; });
-            add([&](const ModelLoad::Part& p) { return p.shear[k][i]; },
-                [&](ModelLoad::Part& p) -> float& { return p.shear[k][i]; });
+/// @param load  has its points where the sum has them, which may have others behind them
+void add_edges(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
+    for (std::size_t k = 0; k < load.parameters.size(); ++k)
+        for (std::size_t i = 0; i < load.parameters[k].size(); ++i) {
+            add([&](std::size_t p) { return load.parts[p].normal[k][i]; },
+                [&](std::size_t p) -> float& { return sum.parts[p].normal[k][i]; });
+            add([&](std::size_t p) { return load.parts[p].shear[k][i]; },
+                [&](std::size_t p) -> float& { return sum.parts[p].shear[k][i]; });
         }
 }
 
-void add_values(const Addition& add, std::size_t first, std::size_t last) {
+void add_values(const Addition& add, const ModelLoad& load, ModelLoad& sum, std::size_t first, std::size_t last) {
     for (std::size_t i = first; i < last; ++i)
-        add([&](const ModelLoad::Part& p) { return p.values[i]; },
-            [&](ModelLoad::Part& p) -> float& { return p.values[i]; });
+        add([&](std::size_t p) { return load.parts[p].values[i]; },
+            [&](std::size_t p) -> float& { return sum.parts[p].values[i]; });
+}
+
+void add_unplaced(const Addition& add, const UnplacedBending& of_load, UnplacedBending& sum) {
+    const auto add_one = [&](const Unplaced& one, Unplaced& to) {
+        for (std::size_t i = 0; i < one[0].size(); ++i)
+            add([&](std::size_t p) { return one[p][i]; }, [&](std::size_t p) -> float& { return to[p][i]; });
+    };
+    add_one(of_load.pressure, sum.pressure);
+    for (const Unplaced& moment : of_load.moments) add_one(moment, sum.moments.emplace_back());
+}
+
+/// The Mbend of a sum: what has no place in it, or else the largest of its moments.
+void set_dimensioning_moment(ModelLoad& sum) {
+    if (!sum.kept_apart || sum.kept_apart->moments.empty()) return select_largest_moment(sum);
+    for (std::size_t p = 0; p < sum.parts.size(); ++p) {
+        float& total = sum.parts[p].values[Mbend] = 0;
+        for (const Unplaced& moment : sum.kept_apart->moments) total += moment[p][0];
+    }
 }
 
 /// What a user leaves out because it follows from what was typed.
@@ -177,47 +193,13 @@ void compare_plate_values(std::span<const PartLoad> loads, std::vector<std::stri
         obstacles.push_back(who.first + " has " + values + ", but the pressure of " + who.second + " has none:");
 }
 
-bool has_moments(const ModelLoad& load) {
-    return load.given[Mbend] || std::ranges::any_of(member_moments, [&](LoadComponent m) { return load.given[m]; });
-}
-/// Whether a check computes bending from the pressure.
-bool bends_by_pressure(const ModelLoad& load) {
-    return load.given[plat] && !load.given[Mbend];
-}
-
-/// Gives a load the moments of its pressure: the largest that a check would compute from it. Given ones govern where
-/// they are larger.
-void put_moments_of_pressure(ModelLoad& load, const CapacityModel& model) {
-    const bool sniped = model.end_condition == EndCondition::sniped;
-    const float most = sniped ? 8 : 24; // by what HKV divides; the other codes take the model's own factor
-    const float own = model.type == ModelType::STF && !sniped ? model.moment_factor_p : model.moment_factor;
-    const float in_middle = own > 0 ? std::min(own, most) : most;
-    const float q = (model.spacing_before + model.spacing_after) / 2 * model.length * model.length;
-    const std::array<float, 3> factors = {-q / 12, q / in_middle, -q / 12};
-    const auto put = [&](LoadValues& x, LoadValues& y) {
-        for (std::size_t i = 0; i < factors.size(); ++i) {
-            const LoadComponent moment = member_moments[i];
-            const float real = factors[i] * x[plat];
-            const float imaginary = factors[i] * y[plat];
-            if (std::hypot(x[moment], y[moment]) > std::hypot(real, imaginary)) continue;
-            x[moment] = x[lateral_moments[i]] = real;
-            y[moment] = y[lateral_moments[i]] = imaginary;
-        }
-    };
-    LoadValues none{};
-    put(load.parts[0].values, none);
-    put(load.parts[1].values, load.parts[2].values);
-    load.given[Mbend] = true;
-    for (std::size_t i = 0; i < factors.size(); ++i)
-        load.given[member_moments[i]] = load.given[lateral_moments[i]] = true;
-}
-
-ModelLoad sum_of(std::span<const PartLoad> loads, int kind) {
+ModelLoad sum_of(std::span<const PartLoad> loads, int kind, bool member) {
     // Loads from the stresses of one mesh have the same points and are added there, and so are their sums, which may
     // have others behind them. All others are known by their values alone, which belong to straight distributions.
     ModelLoad sum;
     sum.kind = kind;
     ModelLoad straight = sum;
+    if (member) sum.kept_apart.emplace();
     for (const auto& [part, load] : loads)
         if (load.has_edges() && number_of_points(load) > number_of_points(sum)) sum.parameters = load.parameters;
     resize_edges(sum);
@@ -225,57 +207,18 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind) {
     for (const auto& [part, load] : loads) {
         const Addition add(load, sum, part->factor, part->phase);
         if (load.has_edges() && begins_with(sum.parameters, load.parameters)) {
-            add_edges(add, load.parameters);
+            add_edges(add, load, sum);
         } else {
             any_straight = true;
-            add_values(Addition(load, straight, part->factor, part->phase), 0, load_stress_count);
+            add_values(add, load, straight, 0, load_stress_count);
         }
-        add_values(add, load_stress_count, load_component_count);
+        add_values(add, load, sum, load_stress_count, load_component_count);
+        if (member) add_unplaced(add, load.unplaced(), *sum.kept_apart);
         std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
     }
     if (any_straight) add_straight_stresses(sum, straight);
-    select_largest_moment(sum);
+    set_dimensioning_moment(sum);
     return sum;
-}
-
-/// Takes the moments of another load where they are larger.
-void keep_larger_moments(ModelLoad& load, const ModelLoad& other) {
-    const auto size = [](const ModelLoad& of, std::size_t real, std::size_t imaginary, LoadComponent moment) {
-        return std::hypot(of.parts[real].values[moment], of.parts[imaginary].values[moment]);
-    };
-    for (const auto& [real, imaginary] : {std::pair{0U, 0U}, {1U, 2U}})
-        for (const LoadComponent moment : member_moments) {
-            if (size(other, real, imaginary, moment) <= size(load, real, imaginary, moment)) continue;
-            for (const std::size_t p : {real, imaginary}) load.parts[p].values[moment] = other.parts[p].values[moment];
-        }
-}
-
-/// Moments take the place of what follows from the pressure. Where some loads have them and the pressure of others
-/// bends the member, that pressure needs moments as well. They are found for all of it at once: beside it a check takes
-/// the larger of its moments and the given ones, and load by load smaller ones would be lost that add up.
-void add_moments_of_pressure(std::span<const PartLoad> loads, const CapacityModel& model, ModelLoad& sum) {
-    std::vector<PartLoad> bending;
-    std::ranges::copy_if(loads, std::back_inserter(bending),
-                         [](const PartLoad& p) { return bends_by_pressure(p.load); });
-    if (bending.empty() || std::ranges::none_of(loads, [](const PartLoad& p) {
-            return has_moments(p.load) && !bends_by_pressure(p.load);
-        }))
-        return;
-    const ModelLoad given = sum;
-    const ModelLoad typed = sum_of(bending, sum.kind);
-    ModelLoad completed = typed;
-    put_moments_of_pressure(completed, model);
-    for (std::size_t p = 0; p < sum.parts.size(); ++p)
-        for (std::size_t i = load_stress_count; i < load_component_count; ++i)
-            sum.parts[p].values[i] += completed.parts[p].values[i] - typed.parts[p].values[i];
-    std::ranges::transform(sum.given, completed.given, sum.given.begin(), std::logical_or());
-    // Without a dimensioning moment a check takes the larger of both. Where they act against each other, the sum must
-    // not be less than that.
-    if (std::ranges::none_of(loads, [](const PartLoad& p) { return p.load.given[Mbend]; })) {
-        keep_larger_moments(sum, given);
-        keep_larger_moments(sum, completed);
-    }
-    select_largest_moment(sum);
 }
 
 } // namespace
@@ -305,11 +248,7 @@ CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
 
     for (auto& [part, load] : loads)
         if (load.is_typed()) complete_typed_load(load, model.type);
-    const bool member = is_member(model.type);
-    if (member)
-        for (auto& [part, load] : loads) spread_larger_moment(load);
-    found.sum = sum_of(loads, combination.kind);
-    if (member) add_moments_of_pressure(loads, model, *found.sum);
+    found.sum = sum_of(loads, combination.kind, is_member(model.type));
     found.sum->updates[0] = origin_of_combination(origins);
     return found;
 }

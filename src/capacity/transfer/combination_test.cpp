@@ -39,10 +39,9 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
         return record == -1 ? LoadValues{} : ModelLoad::read(record).parts[0].values;
     };
     //                           fx1      fx2      fy1      fy2      fxy     plat Mbend pdfl pbst moments
-    expect_near(load("BOTH"), {-3.5E6F, -3.5E6F, -3.5E5F, -4.0E5F, 4.5E5F, 0, 5.0E3F, 0, 0, 5.0E3F, 5.0E3F, 5.0E3F});
-    expect_near(load("TWICE"), {-7.0E6F, -7.0E6F, -7.0E5F, -8.0E5F, 9.0E5F, 0, 1.0E4F, 0, 0, 1.0E4F, 1.0E4F, 1.0E4F});
-
-    EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELS1.2", "BOTH")).given[Mbmid]);
+    expect_near(load("BOTH"), {-3.5E6F, -3.5E6F, -3.5E5F, -4.0E5F, 4.5E5F, 0, 5.0E3F, 0, 0, 0, 0, 0});
+    expect_near(load("TWICE"), {-7.0E6F, -7.0E6F, -7.0E5F, -8.0E5F, 9.0E5F, 0, 1.0E4F, 0, 0, 0, 0, 0});
+    EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELS1.2", "BOTH")).given[Mbend]);
     EXPECT_EQ(load("BOTH", "PANELS1.3")[fx1], -1.0E6F);
 
     // A changed part leaves no combination that contains it, and none of its results.
@@ -163,10 +162,12 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     expect(parts("MOMENT", plat), {-2E4F, 0, 0});
     EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELP1.1", "MOMENT")).given[plat]);
     expect(parts("BOTH", fx1), {-2E6F, 6E5F, 8E5F});
-    const float q = 4E4F * 0.7F * 3.2F * 3.2F;
-    expect(parts("BOTH", Mbmid, "PANELS1.1"), {2E3F, 0, q / 16}); // the pressure of the wave bends the member
-    expect(parts("BOTH", Mbend, "PANELS1.1"), {2E3F, 0, -q / 12});
-    expect(parts("WAVES", Mbmid, "PANELS1.1"), {0, 1E3F, q / 32 + 2E3F});
+    expect(parts("BOTH", Mbend, "PANELS1.1"), {2E3F, 0, 0});
+    expect(parts("WAVES", Mbend, "PANELS1.1"), {0, 1E3F, 2E3F});
+    const auto both = *ModelLoad::read(LoadedField::record("PANELS1.1", "BOTH")).kept_apart;
+    expect({both.pressure[0][0], both.pressure[1][0], both.pressure[2][0]}, {0, 0, 4E4F}); // bends the member
+    ASSERT_EQ(both.moments.size(), 1U);
+    EXPECT_EQ(both.moments[0][0][0], 2E3F);
     EXPECT_EQ(LoadedField::record("PANELP1.1", "ENDLESS"), -1); // no number can hold it
 }
 
@@ -275,66 +276,49 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     Panel panel;
     panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
     ASSERT_TRUE(panel.create());
-    const auto change_model = [](const char* name, auto change) {
-        CapacityModel model = CapacityModel::read(NamedField("BCM.NAME").find(name));
-        change(model);
-        model.write();
-    };
-    change_model("PANELS1.2", [](CapacityModel& m) {
-        m.moment_factor_p = 10;
-        m.spacing_before = 0.5F, m.spacing_after = 0.9F;
-    });
-    change_model("PANELS1.3", [](CapacityModel& m) {
-        m.end_condition = EndCondition::sniped;
-        m.moment_factor = 9, m.moment_factor_p = 6;
-    });
     type_load("CREATE", "PANELS*", "FORCE", {"fx1"}, {-1E6F});
     type_load("CREATE", "PANELS*", "PRESS", {"plat"}, {1E4F});
     type_load("CREATE", "PANELS*", "MOMENT", {"Mbend"}, {-1E3F});
     type_load("CREATE", "PANELS*", "END", {"Mbend1"}, {-1E3F});
     type_load("CREATE", "PANELS*", "LARGE", {"Mbend", "Mbend1"}, {5E4F, 1E3F});
-    type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F});     // more than the pressure's
-    type_load("CREATE", "PANELS*", "SUCTION", {"plat", "Mbend1"}, {-2E4F, -9E3F}); // less
+    type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F});
+    type_load("CREATE", "PANELS*", "SUCTION", {"plat", "Mbend1"}, {-2E4F, -9E3F});
     type_load("CREATE", "PANELP*", "PLATES", {"fx1", "plat"}, {-1E6F, 1E4F});
     type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
     type_load("CREATE", "PANELP*", "SUNK", {"plat", "pdfl"}, {1E4F, 1E-3F});
 
-    constexpr float q = 1E4F * 0.7F * 3.2F * 3.2F;
+    using Bending = std::array<float, 4>; ///< a moment or a pressure, with moments at the three places
     struct Case {
         std::vector<Text<8>> parts;
         std::vector<float> factors;
         const char* model;
-        std::array<float, 3> moments{};
-        std::array<float, 2> of_pressure{}; ///< in the middle and at the last end
-        const char* told = "";              ///< why there is no sum
-        bool missing = false;               ///< there is none, and need be none
+        Bending sum{};
+        Bending pressure{}; ///< kept apart
+        std::vector<Bending> moments{};
+        const char* told = ""; ///< why there is no sum
+        bool missing = false;  ///< there is none, and need be none
     };
     const char* const lacked = "Resultcase FORMER has no load there. The open results file lacks it:";
     const Case cases[] = {
-        {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1"}, // bending is the check's own
-        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-q / 12 - 2E3F, q / 16 - 2E3F, -q / 12 - 2E3F}, {q / 16, -q / 12}},
-        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {q / 12 - 1E3F, -q / 10 - 1E3F, q / 12 - 1E3F}, {-q / 10, q / 12}},
-        {{"INNER", "PRESS"}, {1, 1}, "PANELS1.3", {-q / 6 - 1E3F, q / 4 - 1E3F, -q / 6 - 1E3F}, {q / 4, -q / 6}},
-        {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1"},
-        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {-q / 12 - 1E3F, q / 16, -q / 12}, {q / 16, -q / 12}},
-        {{"PRESS", "END"}, {1, -1}, "PANELS1.1", {-q / 12, q / 16, -q / 12}, {q / 16, -q / 12}}, // no relief
-        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {-1E4F, q / 16, -q / 12}, {q / 16, -q / 12}},
-        {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {-1.8E4F}}, // as if typed at once
-        {{"HELD", "SUCTION", "MOMENT"},
-         {1, 1, 1},
-         "PANELS1.1",
-         {-1.9E4F, -q / 16 - 1E3F, q / 12 - 1E3F},
-         {-q / 16, q / 12}},
-        {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {4.9E4F, 5E4F, 5E4F}},
+        {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1", {}, {1E4F}},
+        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-2E3F}, {1E4F}, {{-2E3F}}},
+        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {-1E3F}, {-1E4F}, {{-1E3F}}},
+        {{"INNER", "PRESS", "MOMENT"}, {-1, 1, 3}, "PANELS1.3", {-2E3F}, {0}, {{1E3F}, {-3E3F}}},
+        {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1", {}, {1E4F}},
+        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {0, -1E3F}, {1E4F}},
+        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {0, -1E4F}, {1E4F, -9E3F}},
+        {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {0, -1.8E4F}, {-1E4F, -1.8E4F}},
+        {{"HELD", "SUCTION", "MOMENT"}, {1, 1, 1}, "PANELS1.1", {-1E3F, -1.8E4F}, {-1E4F, -1.8E4F}, {{-1E3F}}},
+        {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {5E4F}, {}, {{5E4F, 1E3F}}},
         {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
-        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, "There is no resultcase NOWHERE:"},
+        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, {}, "There is no resultcase NOWHERE:"},
         {{"FORCE", "NOWHERE"}, {1, 0}, "PANELS1.1"},
-        {{"FORCE", "FORMER"}, {1, 1}, "PANELS1.1", {}, {}, lacked},
-        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
-        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, {}, "BENT has pbst, but the pressure of PLATES has none:"},
-        {{"PLATES", "SUNK"}, {1, 1}, "PANELP1.1", {}, {}, "SUNK has pdfl, but the pressure of PLATES has none:"},
+        {{"FORCE", "FORMER"}, {1, 1}, "PANELS1.1", {}, {}, {}, lacked},
+        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, {}, {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
+        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, {}, {}, "BENT has pbst, but the pressure of PLATES has none:"},
+        {{"PLATES", "SUNK"}, {1, 1}, "PANELP1.1", {}, {}, {}, "SUNK has pdfl, but the pressure of PLATES has none:"},
         {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
-        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, "", true},
+        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, {}, "", true},
     };
     int number = 0;
     for (const Case& c : cases) {
@@ -355,11 +339,13 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         }
         if (record == -1) continue;
         const ModelLoad load = ModelLoad::read(record);
-        for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(load.parts[0].values[member_moments[i]], c.moments[i], 1) << i;
-        EXPECT_EQ(load.given[Mbend], c.moments[1] != 0);
-        EXPECT_EQ(load.given[CMmid], c.of_pressure[0] != 0);
-        EXPECT_NEAR(load.parts[0].values[CMmid], c.of_pressure[0], 1);
-        EXPECT_NEAR(load.parts[0].values[CMend2], c.of_pressure[1], 1);
+        const LoadValues values = load.at(0);
+        EXPECT_EQ((Bending{values[Mbend], values[Mbend1], values[Mbmid], values[Mbend2]}), c.sum);
+        ASSERT_EQ(load.kept_apart.has_value(), c.model[5] == 'S');
+        if (!load.kept_apart) continue;
+        EXPECT_EQ(load.kept_apart->pressure[0], c.pressure);
+        ASSERT_EQ(load.kept_apart->moments.size(), c.moments.size());
+        for (std::size_t i = 0; i < c.moments.size(); ++i) EXPECT_EQ(load.kept_apart->moments[i][0], c.moments[i]) << i;
     }
     EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n    **")) << told;
     // All 7 models in two combinations, 3 stiffeners in one, 4 plates in two

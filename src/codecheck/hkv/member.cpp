@@ -58,9 +58,8 @@ void set_moments(MemberForces& f, const Moments& given, double l, double qsdpr, 
         f.M3 = qsdop * l2 / 12, f.M4 = qsdop * l2 / 24;
     }
     // A given moment may bend the member to either side.
-    const float anywhere = given.anywhere ? std::abs(given.dimensioning) : 0;
-    const double end = std::max({std::abs(given.end1), std::abs(given.end2), anywhere});
-    const double mid = std::max(std::abs(given.mid), anywhere);
+    const double end = std::max(given.end1.size(), given.end2.size());
+    const double mid = given.mid.size();
     if (given.replace_pressure || end > 0)
         for (double* M : {&f.M1, &f.M3}) *M = std::max(*M, end + q0 * l2 / 12);
     if (given.replace_pressure || mid > 0) {

@@ -277,22 +277,6 @@ TEST(HkvValues, OfGirders) {
     }
 }
 
-TEST(HkvValues, OfMembersWhoseLargestMomentMayActAnywhere) {
-    const Moments larger{.replace_pressure = true, .dimensioning = -1e8, .end1 = 1e6, .mid = 2e6, .anywhere = true};
-    const Moments everywhere{.replace_pressure = true, .dimensioning = 1e8, .end1 = 1e8, .mid = 1e8, .end2 = 1e8};
-    for (const bool sniped : {false, true}) {
-        const auto usage = [&](const Moments& moments) {
-            StiffenerInput angle = compressed_angle();
-            GirderInput tee = wide_tee();
-            tee.sigx1 = tee.sigx2 = -50, tee.sigy = -60;
-            angle.sniped = tee.sniped = sniped, angle.moments = tee.moments = moments;
-            return std::pair(HKVSTFC(angle)->results.UCint, HKVGIRC(tee)->results.UCint);
-        };
-        EXPECT_EQ(usage(larger), usage(everywhere));
-        EXPECT_GT(usage(larger).first, usage({}).first + 0.1);
-    }
-}
-
 TEST(HkvValues, WhereTheSideOppositeToThePressureGoverns) {
     StiffenerInput angle = compressed_angle();
     EXPECT_NEAR(HKVSTFC(angle)->results.UCint, 0.761036, 1e-5);

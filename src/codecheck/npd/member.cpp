@@ -35,12 +35,12 @@ struct Failure {
 /// The failures to check, one side after the other. Lateral load compresses one side; that side is checked with it, and
 /// apart for the given moments and for the pressure.
 std::vector<Failure> failures(const Member& in) {
-    const auto& [replace_pressure, dimensioning, end1, mid, end2, anywhere] = in.moments;
-    const float most = std::max({0.0F, dimensioning, end1, mid, end2});
-    const float least = std::min({0.0F, dimensioning, end1, mid, end2});
-    // An analysis gives moments of 0 with their rounding. They must not take the place of the pressure.
-    const float rounding = 1e-5F * std::abs(in.p) * (in.b1 + in.b2) / 2 * square(in.l);
-    const bool replaced = replace_pressure && (most > rounding || least < -rounding);
+    const float most = in.moments.most();
+    const float least = in.moments.least();
+    // Moments of 0 that an analysis gives with their rounding must not take the place of the pressure.
+    const bool computed = in.moments.computed;
+    const float rounding = computed ? 1e-5F * std::abs(in.p) * (in.b1 + in.b2) / 2 * square(in.l) : 0;
+    const bool replaced = in.moments.replace_pressure && (!computed || most > rounding || least < -rounding);
     std::vector<Failure> out;
     if (most > rounding) out.push_back({true, true, in.p, most});
     if (in.p > 0 && !replaced) out.push_back({true, true, in.p, {}});

@@ -65,13 +65,14 @@ TEST(NpdMembers, AreBentByThePressureOrByTheGivenMomentsWhicheverIsWorse) {
         {0.1F, {.mid = 2 * M}, 2 * M, "**-PIF1"},
         {0.1F, {.end1 = -M / 100}, M, "**-PIF1"},
         {-0.1F, {.end1 = -M / 100, .mid = M / 100}, -M, "**-SIF1"},
-        {0.1F, {.replace_pressure = true, .dimensioning = M / 100}, 0, "OK-SIF2"},
-        {0.1F, {.replace_pressure = true, .end1 = -1e-7F * M, .mid = 1e-7F * M}, M, "**-PIF1"}, // 0 but for rounding
+        {0.1F, {.replace_pressure = true, .mid = M / 100}, 0, "OK-SIF2"},
+        {0.1F, {.replace_pressure = true, .mid = 1e-7F * M}, 0, "OK-SIF2"},
+        {0.1F, {.replace_pressure = true, .computed = true, .mid = 1e-7F * M}, M, "**-PIF1"}, // 0 but for rounding
     };
     for (const auto& c : cases) {
         in.p = c.p, in.moments = c.given;
         const auto check = NPDSTFC(in);
-        EXPECT_NEAR(check->results.Mbend, c.Mbend, 1e-5F * M) << c.p << " " << c.given.end1 << " " << c.given.mid;
+        EXPECT_NEAR(check->results.Mbend, c.Mbend, 1e-5F * M) << &c - cases;
         EXPECT_EQ(check->CCstat, c.CCstat);
     }
 }
