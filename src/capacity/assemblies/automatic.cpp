@@ -1,5 +1,6 @@
 #include "capacity/assemblies/automatic.h"
 
+#include "capacity/assemblies/weakplaces.h"
 #include "capacity/transfer/refinedsections.h"
 #include "capacity/transfer/sections.h"
 #include "femodel/import/import.h"
@@ -74,21 +75,6 @@ bool lies_in_field(const Mesh& mesh, int element, const Field& field) {
     return centre && centre->inside;
 }
 
-std::optional<MaterialReference> material_of(const Mesh& mesh, int element) {
-    const int number = element_number(mesh, element, "MATNO");
-    if (number < 0) return std::nullopt;
-    return MaterialReference{mesh.superelement(mesh.element(element).superelement).reference, number};
-}
-
-/// Whether a material yields before another one.
-bool is_weaker(const MaterialReference& one, const MaterialReference& other) {
-    if (one == other) return false;
-    Text<8> name;
-    const std::optional<ModelMaterial> first = material_values(one, name);
-    const std::optional<ModelMaterial> second = material_values(other, name);
-    return first && second && first->fy < second->fy;
-}
-
 /// A shell without a geometry has the thickness 0, which refuses its plate. One whose record is missing does not count.
 std::optional<ShellThickness> thickness_in_plate(const Mesh& mesh, int element) {
     if (element_number(mesh, element, "GEONO") == 0) return ShellThickness{};
@@ -120,10 +106,11 @@ struct MemberLine {
     float high = -1;
     Run beams{};
     Run webs{};
-    int elements = 0;        ///< inside the field
-    float length_inside = 0; ///< of these together; the field is 2 long
-    float web_length = 0;    ///< of the webs among them
-    Run member{};            ///< what it is made of
+    int elements = 0;            ///< inside the field
+    float length_inside = 0;     ///< of these together; the field is 2 long
+    float web_length = 0;        ///< of the webs among them
+    Run member{};                ///< what it is made of
+    std::vector<Piece> pieces{}; ///< inside the field
 
     void add(const Piece& piece) {
         const float near = model_tolerances().parameter;
@@ -133,6 +120,7 @@ struct MemberLine {
             ++elements;
             length_inside += piece.length_inside();
             if (piece.web) web_length += piece.length_inside();
+            pieces.push_back(piece);
         }
         Run& run = piece.web ? webs : beams;
         if (piece.reaches(near - 1)) run.start = piece.element;
@@ -143,6 +131,12 @@ struct MemberLine {
     bool goes_from_edge_to_edge() const {
         const float edge = 1 - model_tolerances().parameter;
         return member.complete() && low <= -edge && high >= edge;
+    }
+    /// Whether there is a piece of the same kind where another one stands.
+    bool has_piece_beside(const Piece& other) const {
+        const float middle = (other.low + other.high) / 2;
+        return std::ranges::any_of(pieces,
+                                   [&](const Piece& piece) { return piece.web == other.web && piece.reaches(middle); });
     }
 };
 /// What runs along the members of a field.
@@ -168,7 +162,7 @@ struct Extent {
 enum class Side { of_members, other };
 
 /// Webs that lean by more are other walls, beams that are turned by more other members. In radians.
-constexpr float nearly = 0.1F;
+constexpr float nearly = 0.35F;
 
 /// By how much a shell leans against a field; none for one that is no web.
 std::optional<float> lean_of_web(const Mesh& mesh, int element, const Field& field) {
@@ -256,6 +250,13 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         std::ranges::sort(elements);
     }
     const bool level = is_level(mesh, field);
+    std::array<float, 2> sizes = {length(field.at(1, 0) - field.at(0, 0)), length(field.at(0, 1) - field.at(0, 0))};
+    if (girders) std::swap(sizes[0], sizes[1]);
+    struct Askew {
+        Piece piece;
+        std::array<float, 2> across;
+    };
+    std::vector<Askew> askew;
     for (const int e : elements) {
         const std::optional<Extent> extent = extent_of(mesh, e, field, side, level);
         if (!extent) continue;
@@ -265,11 +266,12 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         const bool web = stressed_dimension(mesh.element(e).type) == 2;
         const Piece piece = {e, web, (across[0] + across[1]) / 2, along[0], along[1]};
         if (piece.low == piece.high || std::abs(piece.position) >= beside_edge) continue;
-        const float angle = std::atan2(across[1] - across[0], along[1] - along[0]);
-        if (std::max(angle, extent->lean) > model_tolerances().angle)
-            found.strays += piece.is_inside() && angle < nearly;
-        else
+        const float aside = across[1] - across[0];
+        const float ahead = along[1] - along[0];
+        if (std::max(std::atan2(aside, ahead), extent->lean) <= model_tolerances().angle)
             line_at(found.members, piece.position).add(piece);
+        else if (piece.is_inside() && std::atan2(sizes[1] * aside, sizes[0] * ahead) < nearly)
+            askew.push_back({piece, across});
     }
     std::erase_if(found.members, [&](MemberLine& line) {
         line.member = member_in(line, field);
@@ -281,13 +283,18 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
             found.strays += line.elements;
         return true;
     });
+    for (const auto& [piece, across] : askew) { // one with a node on a member's line belongs to it
+        const auto member = std::ranges::find_if(found.members, [&](const MemberLine& line) {
+            const bool touches = same_place(line.position, across[0]) || same_place(line.position, across[1]);
+            return touches && !line.has_piece_beside(piece);
+        });
+        if (member == found.members.end())
+            ++found.strays;
+        else
+            member->pieces.push_back(piece);
+    }
     std::ranges::sort(found.members, {}, &MemberLine::position);
     return found;
-}
-
-/// Whether beams of the results file have the same dimensions.
-bool same_section(const SectionReference& a, const SectionReference& b) {
-    return a == b || section_on_file(a[0], a[1]) == section_on_file(b[0], b[1]);
 }
 
 /// How many members the current scope lacks: one that was chosen by a plane has no webs.
@@ -337,16 +344,9 @@ SectionPlace within_web(const SectionPlace& end, int middle) {
     return end; // it is lower there
 }
 
-/// Whether a web or flange of shells is smaller at an end than in the middle.
-bool is_smaller(int end, int middle) {
-    const std::optional<RefinedSection> one = read_refined_section(end);
-    const std::optional<RefinedSection> other = read_refined_section(middle);
-    return one && other && (is_thinner(one->web, other->web) || is_thinner(one->flange, other->flange));
-}
-
-/// Gives a member its sections and tells whether those at its ends are others than in the middle, which counts. `place`
-/// finds where a section crosses the member, from its place along it and whether it looks forwards.
-bool take_shells(FoundMember& member, auto place, LeftOut& left_out) {
+/// Gives a member its sections, of which the one in the middle counts. `place` finds where a section crosses the
+/// member, from its place along it and whether it looks forwards.
+SectionDoubts take_shells(FoundMember& member, auto place) {
     const float near_end = 1 - model_tolerances().parameter;
     SectionReference reference{-1, -1};
     SectionDoubts doubts;
@@ -359,26 +359,43 @@ bool take_shells(FoundMember& member, auto place, LeftOut& left_out) {
     const int against = lay(place(0, false));
     const int start = lay(within_web(place(-near_end, false), along));
     const int end = lay(within_web(place(near_end, true), along));
-    left_out.deep_webs += doubts.web_goes_on;
-    left_out.wide_flanges += doubts.wide_flange;
     member.section = {reference[0], reference[1], 1};
     member.moment = {member_of::shells, start, along, end};
     member.refined = {start, along, against, end};
-    return is_smaller(start, along) || is_smaller(end, along);
+    return doubts;
 }
-bool take_beams(FoundMember& member, const Run& beams, auto place) {
+void take_beams(FoundMember& member, const Run& beams, auto place) {
     const float near_end = 1 - model_tolerances().parameter;
     SectionReference reference{-1, -1};
     SectionReference at_end{-1, -1};
-    SectionReference at_start{-1, -1};
     const int middle = QVCSRS(place(0, true), beams.middle, reference);
     const int end = QVCSRS(place(near_end, true), beams.end, at_end);
-    const int start = QVCSRS(place(-near_end, false), beams.start, at_start);
+    const int start = QVCSRS(place(-near_end, false), beams.start, at_end);
     const int type = current_mesh().element(beams.middle).type;
     member.section = {reference[0], reference[1], ECCVEC(beams.middle, place(0, true).n)};
     member.moment = {type == 15 || type == 23 ? member_of::elements_15_or_23 : member_of::other_beams, start, middle,
                      end};
-    return !same_section(at_end, reference) || !same_section(at_start, reference);
+}
+
+/// Whether a member is weaker anywhere than in its middle: what is there counts for all of it.
+/// @param next_deck  its flange is that
+bool is_weaker_in_places(const MemberLine& line, const FoundMember& member, bool shells, auto place, bool next_deck) {
+    std::vector<Piece> pieces = line.pieces;
+    std::erase_if(pieces, [&](const Piece& piece) { return piece.web != shells; });
+    std::ranges::sort(pieces, {}, &Piece::low);
+    std::vector<int> elements;
+    constexpr float gap = 0.01F * 2;
+    float reached = -1;
+    for (const Piece& piece : pieces) {
+        if (piece.low > reached + gap) return true;
+        reached = std::max(reached, piece.high);
+        elements.push_back(piece.element);
+    }
+    if (reached < 1 - gap) return true;
+    const MemberMiddle middle = {place(0, true), {member.section[0], member.section[1]}, member.material};
+    if (!shells) return has_weaker_beam(elements, middle);
+    const std::optional<RefinedSection> section = read_refined_section(member.refined[1]);
+    return section && has_weaker_shell(elements, middle, *section, {place(-1, true).at, place(1, true).at}, !next_deck);
 }
 
 /// Whether a member stands for certain on the side on which webs are looked for. A beam in the plating tells nothing.
@@ -444,13 +461,16 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
         };
         FoundMember member;
         member.material = material_of(mesh, run.middle).value_or(MaterialReference{-1, -1});
-        const auto weaker = [&](int end) {
-            const std::optional<MaterialReference> material = material_of(mesh, end);
-            return material && is_weaker(*material, member.material);
-        };
-        const bool other_sections =
-            shells ? take_shells(member, place, found.left_out) : take_beams(member, run, place);
-        found.left_out.other_ends += other_sections || weaker(run.start) || weaker(run.end);
+        SectionDoubts doubts;
+        if (shells)
+            doubts = take_shells(member, place);
+        else
+            take_beams(member, run, place);
+        LeftOut& left_out = found.left_out;
+        left_out.deep_webs += doubts.web_goes_on;
+        left_out.wide_flanges += doubts.wide_flange;
+        left_out.weaker += is_weaker_in_places(lines[k], member, shells, place, doubts.wide_flange);
+        left_out.lying += !shells && lies_on_side(run.middle, n);
         found.members.push_back(member);
     }
     return found;
@@ -466,7 +486,8 @@ void LeftOut::add(const LeftOut& other) {
     cut_short += other.cut_short;
     strays += other.strays;
     outside_scope += other.outside_scope;
-    other_ends += other.other_ends;
+    weaker += other.weaker;
+    lying += other.lying;
     deep_webs += other.deep_webs;
     wide_flanges += other.wide_flanges;
     walls.insert(walls.end(), other.walls.begin(), other.walls.end());
@@ -487,8 +508,9 @@ void LeftOut::tell(bool girders) const {
          "Are their nodes off the line? Greater tolerances may help.");
     warn(outside_scope, {members, "left out: they are not in the current scope."},
          "Use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
-    warn(other_ends, {members, "have another section at an end, or weaker steel."},
-         "They are checked as if they had that of the middle everywhere.");
+    warn(weaker, {members, "are smaller in places, or of weaker steel."},
+         "They are checked as if they were everywhere as in their middle.");
+    warn(lying, {members, "lie on their side."}, "They are checked as if they stood upright.");
     warn(deep_webs, {members, "go on below the height of their section."},
          "Is it a bulkhead? What is below does not count.");
     warn(wide_flanges, {members, "have a flange as wide as the plating."},

@@ -24,7 +24,8 @@ struct LeftOut {
     int cut_short = 0; ///< they do not go from edge to edge
     int strays = 0;    ///< beams and webs that belong to none
     int outside_scope = 0;
-    int other_ends = 0;         ///< members with another section or weaker steel at an end: the middle counts
+    int weaker = 0;             ///< members that are smaller in places, or of weaker steel: the middle counts
+    int lying = 0;              ///< members of beams whose sections lie on their side
     int deep_webs = 0;          ///< members whose webs go on below their height
     int wide_flanges = 0;       ///< members with the next deck as their flange
     std::vector<float> walls{}; ///< on the plating, by their places across the field

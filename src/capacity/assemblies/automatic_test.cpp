@@ -321,6 +321,12 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             if (e.geometry == part && model.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0) e.geometry = 4;
         return model;
     };
+    SampleModel thin_beside_middle = testing::sample_girder(false, 2, 0.3);
+    thin_beside_middle.thicknesses.push_back(0.004);
+    thin_beside_middle.elements[19].geometry = thin_beside_middle.elements[52].geometry = 4;
+    SampleModel with_knee = testing::sample_girder();
+    with_knee.elements.push_back(
+        {25, {with_knee.node({2, 0, -0.5}), with_knee.node({2, 0.4, -0.5}), with_knee.node({2, 0, -1})}, 2});
     SampleModel unequal = testing::sample_girder(); // one side of the flange is 40 mm wide and 8 mm thick
     unequal.thicknesses.push_back(0.008);
     for (SampleModel::Element& e : unequal.elements)
@@ -365,8 +371,14 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
          thin_at_end(2),
          {0.48F, 0.01F, 0.2F, 0.02F},
          2.4,
-         "1 girder(s) have another"},
-        {"a flange that is", thin_at_end(3), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) have another"},
+         "1 girder(s) are smaller"},
+        {"a flange that is", thin_at_end(3), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) are smaller"},
+        {"a web that is thinner beside its middle",
+         thin_beside_middle,
+         {0.28F, 0.01F, 0.2F, 0.02F},
+         2.4,
+         "1 girder(s) are smaller"},
+        {"a knee bracket", with_knee, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"flanges of different size", unequal, {0.492F, 0.01F, 0.14F, 0.008F}},
         {"a flange of bars that taper", tapered_bars, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flange of bars on edge", bars_on_edge, {0.3F, 0.01F, 0.02F, 0.2F}},
@@ -397,7 +409,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         EXPECT_NEAR(girder.girder.tf, tf, 1e-6);
         const std::string told = field.database.messages();
         for (const char* warning :
-             {"Is it a bulkhead?", "Is it the next deck?", "Some shells of this section", "1 girder(s) have another"})
+             {"Is it a bulkhead?", "Is it the next deck?", "Some shells of this section", "1 girder(s) are smaller"})
             EXPECT_EQ(testing::shows(told, warning), std::string(warning) == c.told) << told;
         EXPECT_EQ(testing::count(told, "flange is not BAR"), c.what == std::string("a flange of other beams") ? 1 : 0);
         const std::optional<RefinedSection> middle = read_refined_section(ModelPlace::read(girder.record).moment[2]);
@@ -408,6 +420,56 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             EXPECT_NEAR(distance(line->end, line->begin), 1, 1e-4);
         }
     }
+}
+
+TEST(FoundField, TellsOfGirdersThatAreWeakerAnywhereThanInTheirMiddle) {
+    const SampleModel girder = [] { // with a web of three shells above each other
+        SampleModel model = testing::sample_girder();
+        std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.geometry == 2; });
+        for (const double z : {0.0, -0.2, -0.4})
+            for (int row = 0; row < 6; ++row) {
+                const Vector a = {2, 0.4 * row, z}, b = a + Vector{0, 0.4, 0}, down = {0, 0, z == -0.4 ? -0.1 : -0.2};
+                model.elements.push_back(
+                    {24, {model.node(a), model.node(b), model.node(b + down), model.node(a + down)}, 2});
+            }
+        model.thicknesses.insert(model.thicknesses.end(), {0.008, 0.012});
+        return model;
+    }();
+    using Element = SampleModel::Element;
+    const struct {
+        const char* what;
+        std::function<void(Element&)> change; ///< geometry 0 takes the element away
+        int part;                             ///< geometry of the elements that change
+        double x, z;                          ///< of their first node
+        bool weaker;
+    } cases[] = {
+        {"a thin shell beside the flange", [](Element& e) { e.geometry = 4; }, 2, 2, -0.4, true},
+        {"half a thin shell",
+         [](Element& e) {
+             e.geometries = {5, 4, 4, 5};
+         },
+         2, 2, -0.2, true},
+        {"mild steel in the web", [](Element& e) { e.mild = true; }, 2, 2, -0.2, true},
+        {"mild steel in the flange", [](Element& e) { e.mild = true; }, 3, 1.9, -0.5, true},
+        {"a thin flange on one side", [](Element& e) { e.geometry = 4; }, 3, 2, -0.5, true},
+        {"a flange on one side", [](Element& e) { e.geometry = 0; }, 3, 1.9, -0.5, true},
+        {"a web that ends above the flange", [](Element& e) { e.geometry = 0; }, 2, 2, -0.4, true},
+        {"a web that begins below the plating", [](Element& e) { e.geometry = 0; }, 2, 2, 0, true},
+        {"a manhole", [](Element& e) { e.geometry = 0; }, 2, 2, -0.2, false},
+        {"a thicker web", [](Element& e) { e.geometry = 5; }, 2, 2, -0.2, false},
+    };
+    for (const auto& c : cases)
+        for (const double y : {0.0, 0.4, 1.2, 2.0}) {
+            SampleModel model = girder;
+            for (Element& e : model.elements) {
+                const auto [ex, ey, ez] = model.nodes[static_cast<std::size_t>(e.nodes[0])];
+                if (e.geometry == c.part && std::abs(ex - c.x) + std::abs(ey - y) + std::abs(ez - c.z) < 1e-6)
+                    c.change(e);
+            }
+            std::erase_if(model.elements, [](const Element& e) { return e.geometry == 0; });
+            const std::string told = FoundField(model, girder_corners).database.messages();
+            EXPECT_EQ(testing::shows(told, "WARNING: 1 girder(s)"), c.weaker) << c.what << y << told;
+        }
 }
 
 TEST(FoundField, HasSectionsThroughAllOfAWebWhoseEndsLean) {
@@ -526,6 +588,28 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     SampleModel leaning = with_wall(panel, {0, 1.05, 0}, {0.4, 0, 0}, 8, -0.2); // as below a cambered deck
     for (Vector& node : leaning.nodes)
         if (node[2] < -0.1) node[1] += 0.01;
+    SampleModel two_sizes = panel;
+    two_sizes.sections.push_back({"GLSEC", {0.15, 0.008, 0.06, 0.01, 1, 1, 0, 0, 0}, {1.72e-3, 1e-8, 3.9e-6, 3e-8, 0}});
+    SampleModel small_beams = two_sizes;
+    for (const std::size_t beam : {66U, 74U, 82U}) small_beams.elements[beam].geometry = 102;
+    SampleModel larger_ends = two_sizes;
+    for (std::size_t beam = 65; beam < 71; ++beam) larger_ends.elements[beam].geometry = 102;
+    SampleModel with_gap = panel;
+    with_gap.elements.erase(with_gap.elements.begin() + 66);
+    SampleModel tapered = testing::sample_panel({.columns = 1});
+    tapered.sections = two_sizes.sections;
+    SampleModel lying = panel;
+    lying.directions = {{0, 1, 0}};
+    for (SampleModel* model : {&tapered, &lying})
+        for (SampleModel::Element& e : model->elements) {
+            if (e.type != 15) continue;
+            if (model == &tapered) e.geometries = {101, 102};
+            if (model == &lying) e.direction = 1;
+        }
+    SampleModel askew = panel; // by 10 degrees
+    for (std::size_t node = 36; node <= 44; ++node) askew.nodes[node][1] += 0.176 * (askew.nodes[node][0] - 1.6);
+    SampleModel node_aside = testing::sample_girder();
+    node_aside.nodes[static_cast<std::size_t>(node_aside.node({2, 0.8, 0}))][0] += 0.003;
     std::array<Vector, 4> beside_stiffener = panel_corners; // 5 mm off the first one
     beside_stiffener[0][1] = beside_stiffener[1][1] = 0.695;
     std::array<Vector, 4> clockwise = panel_corners;
@@ -551,6 +635,13 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"brackets below the ends of beams", with_brackets, panel_corners, ""},
         {"an uneven plating", uneven, panel_corners, ""},
         {"webs that lean against the plating", leaning, panel_corners, "8 beam(s) or web(s) along the stiffener(s)"},
+        {"smaller beams beside the middle", small_beams, panel_corners, "3 stiffener(s) are smaller in places"},
+        {"larger beams at the ends", larger_ends, panel_corners, ""},
+        {"a missing beam", with_gap, panel_corners, "1 stiffener(s) are smaller in places"},
+        {"beams with a section at each node", tapered, panel_corners, "3 stiffener(s) are smaller in places"},
+        {"beams on their side", lying, panel_corners, "3 stiffener(s) lie on their side."},
+        {"a stiffener askew", askew, panel_corners, "8 beam(s) or web(s) along the stiffener(s)", 2},
+        {"a girder with a node beside its line", node_aside, girder_corners, "", 0},
         {"corners beside a stiffener", panel, beside_stiffener, "", 2},
         {"beams below", below, panel_corners, ""},
         {"beams above", above, panel_corners, ""},
@@ -568,7 +659,8 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         const std::string told = field.database.messages();
         EXPECT_TRUE(testing::shows(told, c.told));
         int kinds = 0;
-        for (const char* warning : {"belong to none", "left out", "stand on the other side", "another section"})
+        for (const char* warning :
+             {"belong to none", "left out", "stand on the other side", "smaller in places", "on their side"})
             kinds += testing::shows(told, warning) ? 1 : 0;
         EXPECT_EQ(kinds, *c.told == '\0' ? 0 : 1) << told;
         EXPECT_FALSE(c.told == wall && testing::shows(told, "WARNING: 1")) << told;
@@ -592,7 +684,7 @@ TEST(FoundField, TellsOnceWhatItsGirderFieldsLeaveOutAndWhatTheScopeLacks) {
     const std::size_t wall = whole.find("1 wall(s) on the plating left out");
     ASSERT_NE(wall, std::string::npos) << whole;
     EXPECT_EQ(whole.find("wall(s)", wall + 10), std::string::npos) << whole;
-    EXPECT_TRUE(testing::shows(whole, "3 stiffener(s) have another section at an end, or weaker steel."));
+    EXPECT_TRUE(testing::shows(whole, "3 stiffener(s) are smaller in places, or of weaker steel."));
     EXPECT_TRUE(testing::shows(whole, "Number of girders              = 1"));
     EXPECT_FALSE(testing::shows(whole, "current scope")) << whole;
 

@@ -81,7 +81,7 @@ void tell_no_results(const Mesh& mesh, int element, TextIn model) {
     MSGAIN(1, superelement.type);
     MSGAPP(0, ", index");
     MSGAIN(1, superelement.index);
-    MSGPUT("         has no result points or no thickness.");
+    MSGPUT("         has no result points or no thickness, or two equal nodes.");
     MSGUSE(2);
 }
 

@@ -403,7 +403,7 @@ TEST(TransferredLoads, AreNotMadeOfNumbersThatCannotBeRight) {
         if (e != 0 && e != 8) model.elements[e].geometries = {0, 0, 0, 0};
     const Outcome thin(model);
     EXPECT_TRUE(thin.loads.empty());
-    EXPECT_TRUE(testing::shows(thin.told, "has no result points or no thickness")) << thin.told;
+    EXPECT_TRUE(testing::shows(thin.told, "has no result points or no thickness, or two equal nodes.")) << thin.told;
 }
 
 } // namespace

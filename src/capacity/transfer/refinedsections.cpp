@@ -72,25 +72,6 @@ float layer_factor(int layer) {
     return width > 0 ? area / width : 0;
 }
 
-/// By what a stress in a shell is multiplied to be a force per width: its thickness, or what its layers are together; 0
-/// when the file does not tell.
-float shell_factor(const Mesh& mesh, int element) {
-    if (const std::optional<ShellThickness> thickness = shell_thickness(mesh, element)) return thickness->mean;
-    const int geometry = element_number(mesh, element, "GEONO");
-    const int type = mesh.element(element).type;
-    const auto layers = type == 34 || type == 35 ? record_of("GSLAYER", geometry) : std::nullopt;
-    if (!layers) return missing_thickness(geometry);
-    const int count = integer_of(*layers, GSLAYER::layer_count).value_or(0);
-    float sum = 0;
-    for (int i = 0; i < count; ++i) {
-        const std::optional<int> layer = integer_of(*layers, GSLAYER::layers + i);
-        const float factor = layer ? layer_factor(*layer) : 0;
-        if (factor <= 0) return 0; // with less than all layers members would seem to carry less
-        sum += factor;
-    }
-    return sum;
-}
-
 /// Makes a result point; -1 when the element has no results there.
 int QVCPNT(const Mesh& mesh, int element, float xi, float eta, const Axes& axes) {
     std::optional<ResultPoint> point = result_point(mesh, element, xi, eta, axes);
@@ -429,6 +410,23 @@ bool has_flange_as_wide_as_plating(const WebMember& member, const SectionPlace& 
 
 } // namespace
 
+float shell_factor(const Mesh& mesh, int element) {
+    if (const std::optional<ShellThickness> thickness = shell_thickness(mesh, element)) return thickness->mean;
+    const int geometry = element_number(mesh, element, "GEONO");
+    const int type = mesh.element(element).type;
+    const auto layers = type == 34 || type == 35 ? record_of("GSLAYER", geometry) : std::nullopt;
+    if (!layers) return missing_thickness(geometry);
+    const int count = integer_of(*layers, GSLAYER::layer_count).value_or(0);
+    float sum = 0;
+    for (int i = 0; i < count; ++i) {
+        const std::optional<int> layer = integer_of(*layers, GSLAYER::layers + i);
+        const float factor = layer ? layer_factor(*layer) : 0;
+        if (factor <= 0) return 0; // with less than all layers members would seem to carry less
+        sum += factor;
+    }
+    return sum;
+}
+
 int QVCSRS(const SectionPlace& asked, int element, SectionReference& reference) {
     const SectionPlace place = on_plating(asked);
     const Mesh& mesh = current_mesh();
@@ -496,6 +494,14 @@ float rise_of(int element, const Vector3& n) {
     const Vector3 e = global_direction(mesh.superelement(mesh.element(element).superelement), *to_axis);
     constexpr float rounding = 0.001F;
     return std::abs(dot(e, n)) > rounding * length(e) ? dot(e, n) : 0;
+}
+
+bool lies_on_side(int element, const Vector3& n) {
+    const Mesh& mesh = current_mesh();
+    const std::optional<Vector3> height = direction_of("GUNIVEC", element_number(mesh, element, "TRANSNO"));
+    if (!height) return false;
+    const Vector3 z = unit(global_direction(mesh.superelement(mesh.element(element).superelement), *height));
+    return std::abs(dot(z, n)) < 0.5F; // more than 60 degrees
 }
 
 } // namespace quav
