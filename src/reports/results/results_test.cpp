@@ -15,6 +15,7 @@
 #include <functional>
 #include <gtest/gtest.h>
 #include <limits>
+#include <map>
 #include <sstream>
 
 using namespace quav;
@@ -503,6 +504,7 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
         const char* name;
         std::vector<std::function<void()>> options;
         std::vector<std::string> named;
+        std::map<std::string, std::vector<std::string>> otherwise{}; ///< by level, where MAX-ENTRIES cuts elsewhere
     };
     const auto increasing = [] { set("ORDER", "INCREASING"); };
     const auto worst = [] { set("WORST-RES", "WORST-RES"); };
@@ -524,17 +526,24 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
         {"not above 1.3", {value("MAX-VALUE", 1.3F)}, {stiffener}},
         {"nothing", {value("MAX-VALUE", 0.01F)}, {stiffener, plate, twice}},
         {"failures alone", {value("MIN-VALUE", 1)}, {}},
-        {"the worst of all", {entries, worst}, {}},
-        {"the least of those not above 1.45", {entries, increasing, value("MAX-VALUE", 1.45F)}, {stiffener}},
+        {"the worst of all", {entries, worst}, {}, {{"INTERMEDIATE", {stiffener, twice}}}},
+        {"the least of those not above 1.45",
+         {entries, increasing, value("MAX-VALUE", 1.45F)},
+         {stiffener, plate, twice},
+         {{"BRIEF", {stiffener, plate}}}},
         {"a value that only plates have", {plates_alone}, {stiffener}},
-        {"the worst of these", {plates_alone, entries}, {stiffener}},
+        {"the worst of these",
+         {plates_alone, entries},
+         {stiffener, plate},
+         {{"BRIEF", {stiffener}}, {"INTERMEDIATE", {stiffener, twice}}}},
         {"not what is deselected",
          {value("MAX-VALUE", 1), [] { NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0); }},
          {plate, at_sea}},
     };
     for (const Case& c : cases) {
-        for (const char* level : {"SUMMARY", "BRIEF", "FULL"}) {
+        for (const char* level : {"SUMMARY", "BRIEF", "INTERMEDIATE", "FULL"}) {
             SCOPED_TRACE(std::string(c.name) + ", " + level);
+            const auto& named = c.otherwise.contains(level) ? c.otherwise.at(level) : c.named;
             for (const auto& option : c.options) option();
             int status = 0;
             SRTPAR(status);
@@ -542,7 +551,7 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
             print_results(level);
             const std::string told = panel.pages() + panel.messages();
             for (const std::string& model : {stiffener, plate, twice, at_sea})
-                EXPECT_EQ(told.find(model) != std::string::npos, std::ranges::count(c.named, model) == 1) << told;
+                EXPECT_EQ(told.find(model) != std::string::npos, std::ranges::count(named, model) == 1) << told;
             set("PARAMETER", "UCMAX");
             set("ORDER", "DECREASING");
             set("WORST-RES", "ALL-RESULTS");

@@ -25,13 +25,16 @@ struct Limits {
     std::optional<float> maximum;
     std::optional<float> minimum;
     bool only_worst = SortingChoice("WORST-RES").word == "WORST-RES";
-    bool leave_out; ///< more than what goes beyond the number of entries
+    bool worst_first; ///< what goes beyond the number of entries is better than what is printed
+    bool leave_out;   ///< more than that
 
-    Limits() {
+    explicit Limits(const ResultListing& table) {
         if (const SortingChoice choice("MAX-ENTRIES"); choice.is_number()) entries = choice.integer;
         if (const SortingChoice choice("MAX-VALUE"); choice.is_number()) maximum = choice.real;
         if (const SortingChoice choice("MIN-VALUE"); choice.is_number()) minimum = choice.real;
-        leave_out = only_worst || maximum || minimum || SortingChoice("PARAMETER").word != "UCMAX";
+        worst_first = (table.unit == Unit::model || table.order == ResultRecords::Order::by_value) &&
+                      SortingChoice("PARAMETER").word == "UCMAX" && SortingChoice("ORDER").word == "DECREASING";
+        leave_out = only_worst || maximum || minimum || !worst_first;
     }
 };
 
@@ -95,7 +98,7 @@ private:
 class Walk {
 public:
     Walk(const ResultListing& table, const std::string& records, TextIn code)
-        : table_(table), code_(code), count_(records_in(records)), records_(records, code) {}
+        : table_(table), code_(code), count_(records_in(records)), records_(records, code), limits_(table) {}
 
     void run() {
         const bool for_models = table_.unit == Unit::model;
@@ -104,9 +107,9 @@ public:
             if (complete && !limits_.leave_out) break;
             const Result result = records_.read(i, table_.order);
             const std::optional<Left> left = left_out(result);
-            if (left) failures_.see(result, true);
+            if (!complete && begins_table(result, left)) open(result);
+            if (left || (full() && !limits_.worst_first)) failures_.see(result, true);
             if (complete) continue;
-            if (begins_table(result, left)) open(result);
             if (left) {
                 left_out_.add(*left);
             } else if (!full()) {
