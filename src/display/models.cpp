@@ -18,6 +18,7 @@
 #include <set>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace quav {
@@ -44,7 +45,8 @@ constexpr Style styles[] = {
     {ModelType::USP, true, 7, 0}, {ModelType::OSP, true, 7, 0},
 };
 
-bool monochrome = false; // the current picture
+bool monochrome = false;     // the current picture
+std::set<std::string> drawn; // assemblies, since the user was last told which lie on each other
 
 using Corners = std::array<float, 12>;
 
@@ -71,6 +73,7 @@ void draw(int record, TextIn value) {
     const auto style =
         std::find_if(std::begin(styles), std::end(styles), [&](const Style& s) { return type == s.type; });
     if (style == std::end(styles)) return;
+    drawn.insert(fields.assembly.text<8>(record).str());
     Corners c = fields.corners.first_reals<12>(record);
     const auto used = std::span(c).first(style->area ? 12 : 6);
     if (!std::all_of(used.begin(), used.end(), [](float x) { return std::isfinite(x); })) return;
@@ -110,11 +113,8 @@ std::vector<float> place_of_field(const Corners& c) {
 } // namespace
 
 Note note_of_models_on_each_other() {
-    std::set<std::string> assemblies; // with selected models
-    for (const int record : fields.name.records())
-        if (is_selected_model(record)) assemblies.insert(fields.assembly.text<8>(record).str());
     std::map<std::vector<float>, std::vector<std::string>> fields_by_place;
-    for (const std::string& name : assemblies)
+    for (const std::string& name : std::exchange(drawn, {}))
         if (const int record = fields.assembly_name.find(name); record != -1)
             fields_by_place[place_of_field(fields.assembly_corners.first_reals<12>(record))].push_back(name);
     std::vector<std::string> hidden;

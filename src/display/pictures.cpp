@@ -143,8 +143,8 @@ void DSPMAI(Picture picture) {
     if (last.picture == Picture::load) draw_load();
     if (last.picture == Picture::check_results) draw_check_results();
     tell_in_short(notes);
-    const bool many = picture == Picture::check_results || (picture == Picture::capacity_models && last.model == "ALL");
-    if (many) inform(note_of_models_on_each_other());
+    const Note hidden = note_of_models_on_each_other();
+    if (picture != Picture::none) inform(hidden);
 }
 
 void plot_last_picture() {

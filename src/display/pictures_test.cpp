@@ -71,6 +71,10 @@ TEST(Pictures, NameAssembliesThatLieOnEachOther) {
     EXPECT_EQ(panel.database.messages(), "       These assemblies lie on each other in the picture:\n"
                                          "          LONGER PANEL\n"
                                          "       Hint: SELECT CAPACITY-MODEL shows them one at a time.\n");
+    DSPMAI(Picture::none);
+    Given().text("RESNAM", "ALL").text("PARNAM", "UCMAX");
+    DSPMAI(Picture::check_results);
+    EXPECT_EQ(panel.database.messages(), "     * No HKV results exist, use RUN CODE-CHECK.\n");
     display_models("PANELP1.1");
     panel.select({"PANELP1.1", "PANELS1.1", "BESIDEP1.1", "ABOVEP1.1"});
     display_models();
