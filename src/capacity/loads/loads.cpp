@@ -261,9 +261,14 @@ public:
             tell_lines(
                 1, {"WARNING: At one of two edges the force is 0 in " + std::to_string(one_sided_) + " of these loads.",
                     "         fx1 has fx2 beside it, and fy1 has fy2."});
-        if (deleted_ > 0)
-            tell_lines(1, {"WARNING: " + std::to_string(deleted_) + " combined load(s) that contain it were deleted.",
-                           "         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."});
+        if (deleted_ > 0) {
+            Note note = {std::to_string(deleted_) + " combined load(s) that contain it were deleted.",
+                         "         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."};
+            const ResultCase* own = find_resultcase(resultcase_, resultcases_);
+            if (own != nullptr && own->number > 0)
+                note.emplace_back("         Select the combinations alone for it: else it replaces this load.");
+            warn(note);
+        }
         typed_.warn("load typed for a combination does not follow:", "loads typed for combinations do not follow:");
         if (!without_room_.blank())
             quav::tell(2,

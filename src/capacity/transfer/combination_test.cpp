@@ -347,7 +347,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         ASSERT_EQ(load.kept_apart->moments.size(), c.moments.size());
         for (std::size_t i = 0; i < c.moments.size(); ++i) EXPECT_EQ(load.kept_apart->moments[i][0], c.moments[i]) << i;
     }
-    EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n    **")) << told;
+    EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n       Type PLAT 0")) << told;
     // All 7 models in two combinations, 3 stiffeners in one, 4 plates in two
     EXPECT_TRUE(testing::shows(told, "WARNING: 25 combined loads COULD NOT BE CREATED.")) << told;
 }

@@ -69,7 +69,8 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
     if (any_made_) warn(note_of_missed_phases(resultcases));
     warn(note_about("Corner nodes of these assemblies lie elsewhere in the results file:", lines_of_some(moved_corners),
                     {"They get the loads of the place where they were made."}));
-    warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines(few_lines)));
+    warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines(few_lines),
+                    {"Type PLAT 0 where it does not act."}));
     if (any_made_) warn(note_of_former_loads());
     warn(note_about("Typed members stand where the mesh has some:", lines_of_some(typed_members),
                     {"Their loads lack its bending moments, and the forces of webs of shells."}));
@@ -78,6 +79,8 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
     warn(note_about("Members do not bend in the analysis under the pressure on them:", lines_of_some(too_coarse),
                     {"A correction adds its moments, as for the first of them:",
                      "CHANGE CAPACITY-MODEL " + coarse_members + " MOMENT-CORRECTION SHAPE ENVELOPE"}));
+    warn(note_about("Loads made by hand were replaced by computed ones:", made_by_hand.lines(few_lines),
+                    {"Give them again, and select the combinations alone before the next CREATE LOAD."}));
     warn(note_about("No elements of the current scope lie at the edges of these assemblies:",
                     lines_of_some(beside_mesh), {"They get no loads from stresses."}),
          2);

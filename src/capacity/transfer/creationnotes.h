@@ -27,6 +27,7 @@ struct CreationNotes {
     std::vector<std::string> on_next_deck;  ///< assemblies with members that end on it
     std::vector<std::string> too_coarse;    ///< assemblies with members that the pressure does not bend
     std::string coarse_members;             ///< those of the first of them, as commands take them: "DECKS*"
+    ModelsByTopic made_by_hand;             ///< loads that others replaced, by resultcase
     std::vector<std::string> beside_mesh;   ///< assemblies that get no loads from stresses
     std::vector<std::string> of_other_file; ///< assemblies that get no loads
 

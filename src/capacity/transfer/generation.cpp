@@ -176,7 +176,15 @@ bool has_numbers(const ModelLoad& load) {
     });
 }
 
-enum class Outcome { added, superseded, kept, none, failed, no_room };
+enum class Outcome {
+    added,
+    superseded,
+    replaced, ///< what somebody had typed or changed
+    kept,
+    none,
+    failed,
+    no_room
+};
 
 /// Makes the load of a model in a resultcase, in place of the one that it has.
 /// @param combined  of a combination: tells why there is none, and what it lacks
@@ -185,7 +193,8 @@ Outcome make_load(const LoadOrigins& origins, const Model& m, const ResultCase& 
     int record = -1;
     FNDPAR("CML", m.model.name, resultcase.name, record);
     const bool existed = record != -1;
-    const bool typed = existed && ModelLoad::read_values(record).is_typed();
+    const std::array<int, 2> updates = existed ? ModelLoad::read_values(record).updates : std::array<int, 2>{};
+    const bool typed = updates[0] > 0;
     if (typed && resultcase.combined) return Outcome::kept;
 
     std::optional<ModelLoad> load;
@@ -209,7 +218,8 @@ Outcome make_load(const LoadOrigins& origins, const Model& m, const ResultCase& 
     }
     if (existed) delete_outdated_results(m.model.name, resultcase.name);
     if (!load) return resultcase.combined && combined.obstacles.empty() ? Outcome::none : Outcome::failed;
-    return existed ? Outcome::superseded : Outcome::added;
+    if (!existed) return Outcome::added;
+    return typed || updates[1] > 0 ? Outcome::replaced : Outcome::superseded;
 }
 
 void tell_failure(TextIn model, TextIn resultcase) {
@@ -257,8 +267,10 @@ public:
                 return false;
             }
             if (outcome != Outcome::kept) delete_computed_loads(m.model.name, older);
-            const bool made = outcome == Outcome::added || outcome == Outcome::superseded;
-            if (made) ++(outcome == Outcome::superseded || had_load(m) ? superseded : added);
+            const bool replaced = outcome == Outcome::replaced;
+            const bool made = outcome == Outcome::added || outcome == Outcome::superseded || replaced;
+            if (made) ++(outcome != Outcome::added || had_load(m) ? superseded : added);
+            if (replaced) notes_.made_by_hand.look_at(resultcase.name.str(), m.model.name.str(), {}, true);
             if (outcome == Outcome::kept) ++kept;
             if (resultcase.combined)
                 results.push_back(

@@ -769,5 +769,25 @@ TEST(TransferredLoads, AreMadeAnewFromNewStresses) {
     EXPECT_EQ(records_in("CCH"), 0);
 }
 
+TEST(TransferredLoads, NameThoseMadeByHandWhosePlaceTheyTake) {
+    LoadedField field(testing::sample_panel());
+    const auto change = [&] {
+        field.database.messages();
+        testing::type_load("CHANGE", "PANELS*", "1", {"fx1"}, {-4E6F});
+        EXPECT_TRUE(testing::shows(field.database.messages(), "Select the combinations alone for it"));
+    };
+    change();
+    field.create_loads();
+    EXPECT_TRUE(
+        testing::shows(field.database.messages(), "by computed ones:\n          1: PANELS1.1 PANELS1.2 PANELS1.3"));
+
+    change();
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("1"), 0);
+    field.create_loads();
+    EXPECT_FALSE(testing::shows(field.database.messages(), "by computed ones"));
+    EXPECT_EQ(field.load("PANELS1.1", "1")[fx1], -4E6F);
+    EXPECT_LT(field.load("PANELS1.1", "10")[fx1], -4E6F);
+}
+
 } // namespace
 } // namespace quav
