@@ -92,15 +92,21 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
     }
 }
 
-/// Whether models of a type have any of the components that the user gave a value, or all values are 0.
+/// Whether models of a type have any of the components that the user gave a value. Where all values are 0, they have:
+/// unless it is a single one, which says that nothing acts there.
 bool takes_any(TextIn type, const Edited& edited) {
-    std::vector<Text<8>> acting;
-    for (std::size_t i = 0; i < edited.names.size(); ++i)
-        if (std::ranges::any_of(edited.change.terms, [&](const auto& terms) { return terms[i] != 0; }))
-            acting.push_back(edited.names[i]);
-    return acting.empty() || std::ranges::any_of(components_of(type), [&](LoadComponent c) {
-               return std::ranges::find(acting, Text<8>(load_components[c].name)) != acting.end();
-           });
+    const auto names_where = [&](const std::array<std::vector<float>, 3>& lists, float unchanged) {
+        std::vector<Text<8>> names;
+        for (std::size_t i = 0; i < edited.names.size(); ++i)
+            if (std::ranges::any_of(lists, [&](const auto& values) { return values[i] != unchanged; }))
+                names.push_back(edited.names[i]);
+        return names;
+    };
+    const std::vector<Text<8>> acting = names_where(edited.change.terms, 0);
+    if (acting.empty()) return names_where(edited.change.factors, 1).size() != 1;
+    return std::ranges::any_of(components_of(type), [&](LoadComponent c) {
+        return std::ranges::find(acting, Text<8>(load_components[c].name)) != acting.end();
+    });
 }
 
 /// The x of a whole panel of girders alone runs along them: what was typed for models whose y does belongs there.

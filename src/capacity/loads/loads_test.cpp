@@ -117,10 +117,15 @@ TEST(ModelLoads, OfZerosAreKeptAndCounted) {
                                    "          PANELP1.3\n          PANELP1.4\n");
     EXPECT_NE(load_of("PANELP1.1"), -1);
     int status = 0;
-    MANRES("CREATE", "LC2", "HAND LOAD 2", 0, "NONE", 0, status);
+    for (const char* resultcase : {"LC2", "LC3"}) MANRES("CREATE", resultcase, "HAND LOAD", 0, "NONE", 0, status);
     database.messages();
     type_load("CREATE", "PANEL*", "LC2", {"fx1", "Mbend"}, {0, 5});
     EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n") << "none is asked for";
+    type_load("CREATE", "PANELS*", "LC3", {"plat"}, {0});
+    EXPECT_EQ(database.messages(), "       CM load values stored for 3 Basic Capacity Models\n")
+        << "nothing acts there";
+    type_load("CREATE", "PANELP*", "LC3", {"fx1", "fx2"}, {0, 0});
+    EXPECT_TRUE(shows(database.messages(), "4 of these loads are 0"));
 }
 
 TEST(ModelLoads, WhatIsNotStoredIsTold) {
