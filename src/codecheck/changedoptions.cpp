@@ -44,8 +44,10 @@ float widest_step(std::vector<float> angles) {
 Note note_of_changed_options(const DesignCode& code) {
     const CheckOptions options = CheckOptions::current(design_code());
     CheckOptions usual;
-    usual.moments = options.moments; // a run tells of them by themselves
+    usual.moments = all_moments;
     std::vector<std::string> changed;
+    if (design_code() == HKV_without_half_shear)
+        changed = {"   SELECT CODE " + design_code().str(), "      (leaves UCshr05 out of the verdict)"};
     for (const CheckOptionUse& use : check_option_uses()) {
         if (use.checks.find(code.name) == std::string_view::npos || use.value(options) == use.value(usual)) continue;
         changed.push_back("   " + std::string(use.name) + " " + use.value(options));
@@ -62,7 +64,7 @@ Note note_of_changed_options(const DesignCode& code) {
         changed.push_back("   PHASE-ANGLE-STEPPING " + std::to_string(n) +
                           (n == 1 ? " angle" : " angles, up to " + written(step) + " degrees apart"));
     }
-    return note_about("Options changed by DEFINE:", changed);
+    return note_about("Options were changed:", changed);
 }
 
 } // namespace quav

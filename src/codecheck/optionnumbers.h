@@ -1,6 +1,5 @@
 #pragma once
 #include "codecheck/drivers.h"
-#include "model/counts.h"
 #include "model/designcodes.h"
 
 #include <array>
@@ -29,9 +28,5 @@ private:
     const int angles_;
     std::map<std::array<std::string, 2>, int> by_check_; ///< and limit state
 };
-
-/// Names the selected capacity models with results of a code that were made with other options than those of now, for
-/// selected resultcases. What older versions of the program made says nothing of its options and counts as right.
-Note note_of_other_options(const DesignCode& code);
 
 } // namespace quav

@@ -47,14 +47,6 @@ constexpr CodeCheck checks[] = {
     {"APIOSP", APIOSP, result_texts<api::GriddedPanelResults>, safety_criterion},
 };
 
-/// Tells how many capacity models take no part because they are not selected.
-void tell_unselected_models() {
-    static NamedField TAG("BCM.TAG");
-    const std::vector<int> models = TAG.records();
-    const auto n = std::ranges::count_if(models, [](int record) { return TAG.integer(record) != 1; });
-    if (n > 0) tell(0, {std::to_string(n), n == 1 ? "Capacity Model is" : "Capacity Models are", "not selected."});
-}
-
 void warn_of_reduced_section(TextIn model, const std::string& member) {
     tell_lines(1,
                {"WARNING: $$$$$$$$$$$$$$$$", "Section modulus and effective area were",
@@ -75,7 +67,7 @@ public:
             if (const auto limit = LimitState::current(code, LIM.text<6>(record)))
                 resultcases_.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0, *limit});
             else
-                other_limit_states_.add(NAME.text<8>(record).str());
+                other_limit_states_ = true;
         }
     }
 
@@ -119,15 +111,12 @@ public:
                         "as a part of the stiffener capacity model check",
                         "(STF). See " + std::string(code_.stiffeners_cover_plates) + ".", " "},
                        code);
-        if (other_limit_states_.count() > 0) {
-            MSGPUT("WARNING: Some or all of the resultcases have");
-            MSGPUT("define Limit States which are not compatible");
-            MSGPUT("with the " + code.str() + " Code Check.");
-            MSGPUT("These resultcases were not checked.");
-            MSGPUT("See User's Manual: CHANGE RESULTCASE ...");
-            other_limit_states_.put_names();
-            MSGUSE(1);
-        }
+        if (other_limit_states_)
+            tell_lines(1,
+                       {"WARNING: Some or all of the resultcases have", "define Limit States which are not compatible",
+                        "with the $$$ Code Check.", "These resultcases were not checked.",
+                        "See User's Manual: CHANGE RESULTCASE ..."},
+                       code);
         if (existing_)
             tell_lines(1,
                        {"WARNING: $$$ Code Check results already existed",
@@ -136,8 +125,6 @@ public:
                        code);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
         if (!any_resultcase_) quav::tell(1, "WARNING: No resultcase is selected.");
-        unchecked_.warn("check has no result.", "checks have no result.",
-                        {"They have no stress in their plane, or data that the check cannot take:"});
         if (other_types_ > 0)
             tell_lines(1,
                        {"WARNING: The $$$ Code Check leaves out whole panels.",
@@ -172,7 +159,7 @@ private:
         }
         if (!result.governing) {
             if (model.type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr) covered_plates_ = true;
-            return unchecked_.add(model.name.str() + " under " + pair.resultcase->name.str());
+            return;
         }
         if (!store_result(pair, results_, numbers_)) {
             full_ = true;
@@ -190,12 +177,11 @@ private:
     std::vector<CheckedResultcase> resultcases_;
     bool any_resultcase_ = false; ///< is selected
     std::vector<std::unique_ptr<CheckedModel>> models_;
-    NamedCount other_limit_states_; ///< resultcases with one that the code does not know
+    bool other_limit_states_ = false; ///< that the code does not know
     std::array<PairBatch, 2> batches_;
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
-    NamedCount unchecked_;
-    int other_types_ = 0; ///< models of types for which the code has no check
+    int other_types_ = 0;               ///< models of types for which the code has no check
     const CheckedModel* last_of_other_type_ = nullptr;
     bool covered_plates_ = false; ///< plates without a result, for which that of their stiffeners stands
     bool existing_ = false;       ///< some pairs had results
@@ -243,7 +229,6 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
-    tell_unselected_models();
     warn_of_each(notes_beside_verdicts(), status == -2 ? "" : "PRINT CODE-CHECK-RESULTS names them.");
 }
 

@@ -103,11 +103,7 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     RUNCCK();
     const std::string told = database.messages();
     EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
-    EXPECT_NE(told.find("1 check has no result.\n"
-                        "       They have no stress in their plane, or data that the check cannot take:\n"
-                        "          P2 under LC2\n"),
-              std::string::npos)
-        << told;
+    EXPECT_EQ(told.find("under LC2"), std::string::npos) << "nothing acts on P2 there: " << told;
     EXPECT_NE(told.find("1 selected Capacity Model has no result."), std::string::npos) << told;
     EXPECT_EQ(told.find("U under LC1"), std::string::npos) << told;
 
@@ -158,7 +154,7 @@ TEST(CodeCheckRun, KeepsTheGoverningPhase) {
     put(endless, "CML.REDR", {-1e32F, -1e32F});
     RUNCCK();
     EXPECT_EQ(result("P2", "WAVE"), -1);
-    EXPECT_NE(database.messages().find("1 check has no result."), std::string::npos);
+    EXPECT_NE(database.messages().find("1 selected load has no HKV result."), std::string::npos);
 }
 
 TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
@@ -258,7 +254,8 @@ TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
 
     // The bending near 90 degrees governs, the compression at 0 makes the web buckle.
     NamedField("RES.LIM").put(wave, TextIn("NORMAL"));
-    run("API", "1 selected Capacity Model reads \"OK-\" beside a failure:\n          TEE under WAVE: LBstat\n");
+    run("API", "1 selected Capacity Model reads \"OK-\" beside a failure:\n          TEE under WAVE: LBstat\n"
+               "       Supports in between allow a smaller Ltx, of girders Lty.\n");
     int checked = -1;
     FNDPAR("CCA", "TEE", "WAVE", checked);
     EXPECT_GT(NamedField("CCA.PHS").real(checked), 45);
@@ -295,7 +292,6 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     told = database.messages();
     EXPECT_EQ(told.find("combined load"), std::string::npos) << told;
     EXPECT_NE(told.find(without_load), std::string::npos) << told;
-    EXPECT_EQ(told.find("not selected"), std::string::npos) << told;
 
     const int unloaded = make_plate("P2");
     RUNCCK();
@@ -305,7 +301,6 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     for (const char* resultcase : {"EMPTY", "PART"}) load("P2", resultcase, {-1e6F, -1e6F});
     RUNCCK();
     told = database.messages();
-    EXPECT_NE(told.find("1 Capacity Model is not selected."), std::string::npos) << told;
     EXPECT_EQ(told.find("in use"), std::string::npos) << told;
 
     for (const char* resultcase : {"LC1", "EMPTY", "BOTH"})
@@ -323,7 +318,7 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     CURCOD(Access::store, Text<14>("API"), status);
     RUNCCK();
     told = database.messages();
-    EXPECT_NE(told.find("CHANGE RESULTCASE ...\n          EMPTY\n          BOTH\n"), std::string::npos) << told;
+    EXPECT_NE(told.find("a limit state that API does not know:\n          EMPTY BOTH\n"), std::string::npos) << told;
 }
 
 TEST(CodeCheckRun, NamesAnAssemblyWhoseCombinedLoadsAreMissingBesideMembersWithoutAnyLoad) {
@@ -363,7 +358,7 @@ TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
         database.messages();
         RUNCCK();
         const std::string all = database.messages();
-        const std::size_t options = all.find("Options changed");
+        const std::size_t options = all.find("Options were changed");
         return options == std::string::npos ? "" : all.substr(options, all.find("     * ", options) - options);
     };
     for (const DesignCode& code : design_codes()) EXPECT_EQ(told(code.name), "");
@@ -376,12 +371,12 @@ TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
     LIMFAC(Access::store, "API", "STORM", count, std::array{1.25F, 1.0F}, status);
     const float angle = 90;
     PHSSTP(ListAccess::replace, 1, 1, std::span(&angle, 1), count, status);
-    EXPECT_EQ(told("HKV"), "Options changed by DEFINE:\n"
+    EXPECT_EQ(told("HKV"), "Options were changed:\n"
                            "          HKV-GIRDER-METHOD METHOD-2\n"
                            "             (leaves transverse stresses to the girders)\n"
                            "          MATERIAL-COEFF 0.8\n"
                            "          PHASE-ANGLE-STEPPING 1 angle\n");
-    EXPECT_EQ(told("API"), "Options changed by DEFINE:\n"
+    EXPECT_EQ(told("API"), "Options were changed:\n"
                            "          PLT-CAPACITY-MODEL SLS-CHECK-ONLY\n"
                            "          LIMIT-STATE-FACTOR STORM 1.25 1.0\n"
                            "          PHASE-ANGLE-STEPPING 1 angle\n");

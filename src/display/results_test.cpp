@@ -105,5 +105,5 @@ TEST_F(ResultPicture, ShowsOneResultcase) {
     EXPECT_EQ(Lines(stresses.begin() + 4, stresses.end()), (Lines{"PANELP1.1", "2.0", "PANELS1.1", "3.0"}));
     panel.database.messages();
     EXPECT_EQ(show("WORST"), Lines());
-    EXPECT_EQ(panel.database.messages(), "     * No such Resultcase\n");
+    EXPECT_TRUE(panel.database.messages().starts_with("     * No such Resultcase\n"));
 }

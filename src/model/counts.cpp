@@ -173,9 +173,10 @@ std::vector<std::string> NamedModels::names() const {
 
 void ModelsByTopic::look_at(const std::string& topic, const std::string& model, const std::string& assembly,
                             bool meant) {
-    auto found = std::ranges::find(topics_, topic, &Topic::name);
-    if (found == topics_.end()) found = topics_.insert(found, {topic, {}, {}});
-    if (found->seen.insert(model).second) found->models.look_at(model, assembly, meant);
+    const auto [place, fresh] = places_.try_emplace(topic, topics_.size());
+    if (fresh) topics_.push_back({topic, {}, {}});
+    Topic& found = topics_[place->second];
+    if (found.seen.insert(model).second) found.models.look_at(model, assembly, meant);
 }
 
 std::vector<std::string> ModelsByTopic::lines(std::size_t most) const {

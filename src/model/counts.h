@@ -101,6 +101,7 @@ private:
         std::set<std::string> seen;
     };
     std::vector<Topic> topics_;
+    std::map<std::string, std::size_t> places_;
 };
 
 } // namespace quav

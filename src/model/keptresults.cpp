@@ -6,7 +6,6 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
-#include <map>
 #include <string>
 #include <vector>
 
@@ -90,31 +89,6 @@ DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state) 
                    limit_state_of(texts, record) != limit_state;
         });
     });
-}
-
-Note note_of_other_limit_states(const DesignCode& code) {
-    static NamedField name("RES.NAME"), selected("RES.TAG"), limit_state("RES.LIM");
-    struct Resultcase {
-        Text<6> limit_state;
-        bool other = false;
-    };
-    std::map<std::string, Resultcase> resultcases;
-    for (const int record : selected.records())
-        if (const Text<6> now = limit_state.text<6>(record); selected.integer(record) == 1 && knows(code, now))
-            resultcases[name.text<8>(record).str()] = {now};
-    if (resultcases.empty()) return {};
-    ResultField key(code, ".REF"), model(code, ".BCM"), texts(code, ".CHR");
-    for (const int record : key.field.records()) {
-        const Text<8> resultcase = resultcase_of(model.field.text<16>(record), key.field.text<24>(record));
-        const auto found = resultcases.find(resultcase.str());
-        if (found == resultcases.end() || found->second.other) continue;
-        found->second.other = limit_state_of(texts, record) != found->second.limit_state;
-    }
-    std::vector<std::string> others;
-    for (const auto& [resultcase, state] : resultcases)
-        if (state.other) others.push_back(resultcase);
-    return note_about("These resultcases have results for another limit state than theirs:", lines_of_names(others),
-                      {to_make_results_anew});
 }
 
 void warn_of_kept_results(const DesignCodes& codes) {

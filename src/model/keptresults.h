@@ -1,6 +1,6 @@
 #pragma once
-#include "model/counts.h"
 #include "model/designcodes.h"
+#include "services/text/text.h"
 
 #include <string_view>
 #include <vector>
@@ -20,12 +20,6 @@ DesignCodes codes_with_waves();
 DesignCodes codes_with_limit_state(TextIn code, TextIn limit_state);
 /// The codes that know a limit state and have results of a resultcase for another one.
 DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state);
-
-/// What a note of old results advises.
-inline constexpr const char* to_make_results_anew = "   Hint: DELETE CODE-CHECK-RESULTS, then RUN makes them anew.";
-
-/// Names the selected resultcases with results of a code that were made for another limit state than they have now.
-Note note_of_other_limit_states(const DesignCode& code);
 
 /// Tells that the results of these codes were made before a change, and how to delete them.
 void warn_of_kept_results(const DesignCodes& codes);

@@ -429,6 +429,9 @@ TEST(ResultTables, NameSelectedLoadsWithoutAResult) {
     add_model("DECK.U", "USP"); // HKV has no check of it
     add_load("DECK.U", "LC1");
     add_load("DECK.P3", "WAVE");
+    int load = -1;
+    FNDPAR("CML", "DECK.P3", "WAVE", load);
+    put_reals(load, "CML.RED", {-1e6F, -1e6F});
     print_results("SUMMARY");
     const std::string page = panel.pages();
     EXPECT_TRUE(page.ends_with("NOTE!!  1 selected load has no HKV result.\n"
@@ -580,7 +583,9 @@ TEST(ResultTables, TellWhyNothingIsPrinted) {
     database.messages();
     for (const char* name : {"LC1", "WAVE"}) NamedField("RES.TAG").put(NamedField("RES.NAME").find(name), 0);
     print_results("MEDIUM");
-    EXPECT_EQ(database.messages(), "     * No Code Check results in current selections.\n"
-                                   "             Ignored:      6 Instances referenced INACTIVE RESULTCASES.\n");
+    EXPECT_EQ(database.messages(),
+              "     * No Code Check results in current selections.\n"
+              "             Ignored:      6 Instances referenced INACTIVE RESULTCASES.\n"
+              "     * WARNING: Something that fails is not selected:\n          Failing: LC1 WAVE\n");
     EXPECT_EQ(database.pages(), "");
 }

@@ -1,0 +1,148 @@
+#include "codecheck/loadnotes.h"
+
+#include "codecheck/typedforces.h"
+#include "model/tables/fields.h"
+
+#include <algorithm>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace quav {
+namespace {
+
+/// Names pairs in use.
+/// @param could_be, is  whether a pair could be meant, and whether it is
+ModelsByTopic find_pairs(const Survey& survey, auto could_be, auto is) {
+    std::vector<bool> any(survey.resultcases.size());
+    const auto for_each = [&](auto visit) {
+        for (const SurveyedModel& model : survey.models) {
+            if (!model.selected || !model.checked) continue;
+            for (const SurveyedPair& pair : model.pairs)
+                if (survey.resultcases[pair.resultcase].in_use && could_be(model, pair)) visit(model, pair);
+        }
+    };
+    for_each([&](const SurveyedModel& model, const SurveyedPair& pair) {
+        if (is(model, pair)) any[pair.resultcase] = true;
+    });
+    ModelsByTopic found;
+    for_each([&](const SurveyedModel& model, const SurveyedPair& pair) {
+        if (any[pair.resultcase])
+            found.look_at(survey.resultcases[pair.resultcase].name.str(), model.name, model.assembly, is(model, pair));
+    });
+    return found;
+}
+
+bool is_typed(const SurveyedModel&, const SurveyedPair& pair) {
+    return pair.typed;
+}
+
+bool has_any_load(const SurveyedModel& model) {
+    return std::ranges::any_of(model.pairs, &SurveyedPair::has_load);
+}
+
+std::set<std::string> unlocated_assemblies() {
+    NamedField name("CMA.NAME"), location("CMA.LOC");
+    std::set<std::string> names;
+    for (const int record : name.records())
+        if (location.text<16>(record) == "UNLOCATED") names.insert(name.text<8>(record).str());
+    return names;
+}
+
+} // namespace
+
+Note note_of_resultcases_without_load(const Survey& survey) {
+    NamedCount missing;
+    for (const SurveyedCase& resultcase : survey.resultcases)
+        if (resultcase.in_use && !resultcase.loaded && !(resultcase.selected && resultcase.combined))
+            missing.add(resultcase.name.str());
+    return missing.note("resultcase in use has no load:", "resultcases in use have no load:");
+}
+
+std::vector<Note> notes_of_missing_loads(const Survey& survey) {
+    const bool any_selected = std::ranges::any_of(survey.resultcases, &SurveyedCase::selected);
+    const std::set<std::string> unlocated = unlocated_assemblies();
+    NamedModels unloaded;
+    bool some_typed = false; // those of UNLOCATED assemblies
+    bool some_made = false;
+    for (const SurveyedModel& model : survey.models) {
+        if (!model.selected || !model.checked) continue;
+        bool told = !any_selected;
+        for (const SurveyedPair& pair : model.pairs) {
+            if (!survey.resultcases[pair.resultcase].selected) continue;
+            told =
+                told || pair.lacks_sum || (pair.has_load() && (pair.has_result || what_acts(pair) != Acting::nothing));
+            (unlocated.contains(model.assembly) ? some_typed : some_made) |= pair.lacks_sum;
+        }
+        unloaded.look_at(model.name, model.assembly, !told);
+    }
+    const ModelsByTopic combined = find_pairs(
+        survey,
+        [&](const SurveyedModel&, const SurveyedPair& pair) {
+            const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
+            return resultcase.selected && resultcase.combined && (pair.has_load() || pair.lacks_sum);
+        },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_sum; });
+    const ModelsByTopic beside_forces = find_pairs(
+        survey, [](const SurveyedModel& model, const SurveyedPair&) { return has_any_load(model); },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_force; });
+    std::vector<std::string> hints;
+    if (some_made) hints.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not.");
+    if (some_typed) hints.emplace_back("Type those of UNLOCATED assemblies.");
+    return {note_about(counted(combined.count(), "combined load is missing:", "combined loads are missing:"),
+                       combined.lines_of_pairs(), hints),
+            note_about(counted(unloaded.count(),
+                               "selected Capacity Model has no load:", "selected Capacity Models have no load:"),
+                       lines_of_names(unloaded.names())),
+            note_about(counted(beside_forces.count(), "load is missing where the rest of the field has a typed force:",
+                               "loads are missing where the rest of the field has a typed force:"),
+                       beside_forces.lines_of_pairs(), {"Type it, or PLAT 0 where none acts."})};
+}
+
+Note note_of_forces_at_one_edge(const Survey& survey) {
+    const ModelsByTopic found =
+        find_pairs(survey, is_typed, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.at_one_edge; });
+    return note_about(counted(found.count(), "typed load has a force at one of two edges alone:",
+                              "typed loads have a force at one of two edges alone:"),
+                      found.lines_of_pairs(), {"fx1 has fx2 beside it, and fy1 has fy2."});
+}
+
+Note note_of_forgotten_sections(const Survey& survey) {
+    const ModelsByTopic found = find_pairs(
+        survey,
+        [](const SurveyedModel& model, const SurveyedPair& pair) { return pair.typed && is_member(model.type); },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.too_small; });
+    return note_about(counted(found.count(), "typed force along a member is too small beside that of the plates:",
+                              "typed forces along members are too small beside those of the plates:"),
+                      found.lines_of_pairs(),
+                      {"Members share them: type the stress of the plates times (t + A / s),",
+                       "with the area of the member's section and its spacing."});
+}
+
+Note note_of_missing_results(const Survey& survey) {
+    if (records_in(survey.code.results) == 0) return {}; // whoever has results to show says that there are none
+    bool pressure_alone = false;                         // on a plate
+    const ModelsByTopic missing = find_pairs(
+        survey,
+        [&](const SurveyedModel&, const SurveyedPair& pair) {
+            const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
+            return resultcase.selected && resultcase.known && pair.has_load();
+        },
+        [&](const SurveyedModel& model, const SurveyedPair& pair) {
+            if (pair.has_result || model.type != ModelType::PLT) return !pair.has_result;
+            const Acting most = what_acts(pair);
+            pressure_alone = pressure_alone || most == Acting::pressure;
+            return most != Acting::nothing;
+        });
+    const std::string no_result = std::string(" no ") + survey.code.name + " result.";
+    std::vector<std::string> lines = missing.lines_of_pairs();
+    if (!lines.empty()) lines.insert(lines.begin(), "New or changed since the last RUN, or refused by it:");
+    std::vector<std::string> advice;
+    if (pressure_alone && std::string_view(survey.code.name) == "NPD")
+        advice.emplace_back("NPD does not check plates under pressure alone: type FX1 -1 FX2 -1 with it.");
+    return note_about(counted(missing.count(), "selected load has" + no_result, "selected loads have" + no_result),
+                      lines, advice);
+}
+
+} // namespace quav

@@ -1,0 +1,28 @@
+#pragma once
+#include "codecheck/survey.h"
+#include "model/counts.h"
+
+#include <vector>
+
+// Loads that are not there, or too small: no verdict tells of them, or one that is too good.
+
+namespace quav {
+
+/// Names resultcases that load no capacity model at all. A selected combination needs no name of its own: its parts
+/// or its missing loads are named.
+Note note_of_resultcases_without_load(const Survey& survey);
+
+/// Names the loads of combinations that were not made, or deleted when one of their parts changed; the capacity models
+/// that lack all others; and those that lack one where a force was typed for the rest of their field.
+std::vector<Note> notes_of_missing_loads(const Survey& survey);
+
+/// Names typed forces that are 0 at one of two edges.
+Note note_of_forces_at_one_edge(const Survey& survey);
+
+/// Names members whose typed forces lack the share of their own section.
+Note note_of_forgotten_sections(const Survey& survey);
+
+/// Names the selected loads that the code checks but has no result for.
+Note note_of_missing_results(const Survey& survey);
+
+} // namespace quav

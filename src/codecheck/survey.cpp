@@ -1,0 +1,203 @@
+#include "codecheck/survey.h"
+
+#include "codecheck/drivers.h"
+#include "codecheck/optionnumbers.h"
+#include "codecheck/typedforces.h"
+#include "model/modelload.h"
+#include "model/settings/settings.h"
+#include "model/tables/dictionary.h"
+#include "model/tables/fields.h"
+#include "model/tables/loadkey.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <span>
+#include <tuple>
+#include <unordered_map>
+#include <utility>
+
+namespace quav {
+namespace {
+
+using Positions = std::unordered_map<std::string, std::size_t>;
+
+template <typename Named>
+Positions positions_of(const std::vector<Named>& all, auto name) {
+    Positions positions;
+    for (std::size_t i = 0; i < all.size(); ++i) positions.emplace(name(all[i]), i);
+    return positions;
+}
+
+/// The records of a table that belongs to pairs, with the pairs.
+class Pairs {
+public:
+    Pairs(const std::string& table, Survey& survey)
+        : names_{table + ".REF", table + ".BCM"}, key_(names_[0].c_str()), model_(names_[1].c_str()), survey_(survey),
+          models_(positions_of(survey.models, [](const SurveyedModel& m) { return m.name; })),
+          resultcases_(positions_of(survey.resultcases, [](const SurveyedCase& r) { return r.name.str(); })) {}
+
+    /// Calls `visit(record, pair)` for each record whose model and resultcase there are.
+    void for_each(auto visit) {
+        for (const int record : key_.records()) {
+            const Text<16> name = model_.text<16>(record);
+            const auto model = models_.find(name.str());
+            if (model == models_.end()) continue;
+            Text<8> of_case;
+            CONCBR(2, name, of_case, key_.text<24>(record));
+            const auto resultcase = resultcases_.find(of_case.str());
+            if (resultcase != resultcases_.end())
+                visit(record, survey_.models[model->second].under(resultcase->second));
+        }
+    }
+
+private:
+    std::array<std::string, 2> names_;
+    NamedField key_, model_;
+    Survey& survey_;
+    Positions models_, resultcases_;
+};
+
+/// Reads what speaks against the results of a design code.
+class ResultReader {
+public:
+    explicit ResultReader(const DesignCode& code)
+        : code_(code), names_{std::string(code.results) + ".CHR", std::string(code.results) + ".CCT",
+                              std::string(code.results) + ".REA", std::string(code.results) + ".INT"},
+          texts_(names_[0].c_str()), check_(names_[1].c_str()), reals_(names_[2].c_str()),
+          made_with_(names_[3].c_str()), now_(code, CheckOptions::current(design_code())),
+          half_shear_counts_(design_code() != HKV_without_half_shear) {}
+
+    void read(int record, const SurveyedCase& resultcase, SurveyedPair& pair) {
+        std::vector<Text<8>> texts = texts_.texts<8>(record);
+        texts.resize(3);
+        const auto& [verdict, limit_state, local_buckling] = std::tie(texts[0], texts[1], texts[2]);
+        const Text<8> check = check_.text<8>(record);
+        pair.has_result = true;
+        pair.fails = !verdict.view().starts_with("OK");
+        if (!pair.fails)
+            pair.hidden_failure = local_buckling.view().starts_with("**") ? "LBstat" : failure_beside(check, record);
+        pair.other_limit_state = code_.asks_limit_state && resultcase.known && limit_state != resultcase.limit_state;
+        const std::vector<int> made_with = made_with_.integers(record);
+        if (made_with.size() == 2)
+            pair.other_options = !std::ranges::equal(
+                made_with, now_.read_by(check, code_.asks_limit_state ? limit_state : Text<8>(), made_with[1] != 0));
+    }
+
+private:
+    /// The pressure on a plate, and half the shear resistance in results of the variant of HKV that leaves it out: they
+    /// stay when HKV itself is selected.
+    const char* failure_beside(const Text<8>& check, int record) {
+        const auto [place, fresh] = values_.try_emplace(check.str());
+        if (fresh)
+            for (const CheckParameter& parameter : check_parameters(check)) {
+                if (parameter.name == "UClat") place->second = {parameter, "UClat"};
+                if (half_shear_counts_ && parameter.name == "UCshr05") place->second = {parameter, "UCshr05"};
+            }
+        const auto& [parameter, name] = place->second;
+        if (name == nullptr) return nullptr;
+        return std::abs(real_value(parameter, reals_.reals(record)).value_or(0)) >= 1 ? name : nullptr;
+    }
+
+    const DesignCode& code_;
+    std::array<std::string, 4> names_;
+    NamedField texts_, check_, reals_, made_with_;
+    OptionNumbers now_;
+    bool half_shear_counts_;
+    std::map<std::string, std::pair<CheckParameter, const char*>> values_; ///< by check
+};
+
+std::vector<SurveyedCase> resultcases_for(const DesignCode& code) {
+    NamedField name("RES.NAME"), limit_state("RES.LIM");
+    std::vector<SurveyedCase> all;
+    Positions positions;
+    for (ResultCase& resultcase : all_resultcases()) {
+        SurveyedCase& next = all.emplace_back();
+        static_cast<ResultCase&>(next) = std::move(resultcase);
+        next.limit_state = limit_state.text<6>(name.find(next.name));
+        next.known = LimitState::current(code, next.limit_state).has_value();
+        for (const ResultCase::Part& part : next.parts)
+            if (const auto found = positions.find(part.name.str()); part.factor != 0 && found != positions.end())
+                next.summed.push_back(found->second);
+        positions.emplace(next.name.str(), all.size() - 1);
+    }
+    for (std::size_t i = all.size(); i-- > 0;) {
+        all[i].in_use = all[i].in_use || all[i].selected;
+        if (all[i].in_use)
+            for (const std::size_t part : all[i].summed) all[part].in_use = true;
+    }
+    return all;
+}
+
+std::vector<SurveyedModel> models_for(const DesignCode& code) {
+    NamedField name("BCM.NAME"), assembly("BCM.CMA");
+    std::vector<SurveyedModel> all;
+    for (const int record : name.records()) {
+        const ModelType type = type_of_model(record);
+        all.push_back({record,
+                       name.text<16>(record).str(),
+                       assembly.text<8>(record).str(),
+                       type,
+                       is_selected_model(record),
+                       code.checks(type),
+                       {}});
+    }
+    return all;
+}
+
+void look_for_missing_sums(Survey& survey) {
+    for (SurveyedModel& model : survey.models)
+        for (std::size_t r = 0; r < survey.resultcases.size(); ++r) { // parts stand before what contains them
+            const auto adds = [&](std::size_t part) {
+                const SurveyedPair* pair = model.find(part);
+                return pair != nullptr && (pair->has_load() || pair->lacks_sum);
+            };
+            const SurveyedCase& resultcase = survey.resultcases[r];
+            if (resultcase.combined && !model.has_load(r) && std::ranges::any_of(resultcase.summed, adds))
+                model.under(r).lacks_sum = true;
+        }
+}
+
+} // namespace
+
+Acting what_acts(const SurveyedPair& pair) {
+    const ModelLoad load = ModelLoad::read_values(pair.load);
+    const auto acts = [&](const LoadComponentRow& row) {
+        return std::ranges::any_of(load.parts, [&](const auto& part) { return part.values[row.component] != 0; });
+    };
+    const std::span components(load_components);
+    if (std::ranges::any_of(components.first(plat), acts) || std::ranges::any_of(components.subspan(Mbend), acts))
+        return Acting::force;
+    return acts(load_components[plat]) ? Acting::pressure : Acting::nothing;
+}
+
+const SurveyedPair* SurveyedModel::find(std::size_t resultcase) const {
+    const auto place = std::ranges::lower_bound(pairs, resultcase, {}, &SurveyedPair::resultcase);
+    return place != pairs.end() && place->resultcase == resultcase ? &*place : nullptr;
+}
+
+SurveyedPair& SurveyedModel::under(std::size_t resultcase) {
+    const auto place = std::ranges::lower_bound(pairs, resultcase, {}, &SurveyedPair::resultcase);
+    if (place != pairs.end() && place->resultcase == resultcase) return *place;
+    return *pairs.insert(place, {.resultcase = resultcase});
+}
+
+Survey::Survey(const DesignCode& current)
+    : code(current), models(models_for(current)), resultcases(resultcases_for(current)) {
+    NamedField updates("CML.UPD");
+    Pairs("CML", *this).for_each([&](int record, SurveyedPair& pair) {
+        pair.load = record;
+        const std::vector<int> held = updates.integers(record);
+        pair.typed = !held.empty() && held.front() > 0;
+        resultcases[pair.resultcase].loaded = true;
+    });
+    look_for_missing_sums(*this);
+    look_at_typed_forces(*this);
+    ResultReader results(code);
+    Pairs(code.results, *this).for_each([&](int record, SurveyedPair& pair) {
+        results.read(record, resultcases[pair.resultcase], pair);
+    });
+}
+
+} // namespace quav

@@ -1,0 +1,169 @@
+#include "codecheck/typedforces.h"
+
+#include "codecheck/drivers.h"
+#include "model/modelload.h"
+#include "model/settings/settings.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+#include <map>
+#include <set>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace quav {
+namespace {
+
+bool acts(const ModelLoad& load, LoadComponent component) {
+    return std::ranges::any_of(load.parts, [&](const ModelLoad::Part& part) { return part.values[component] != 0; });
+}
+
+bool acts_in_plane(const ModelLoad& load) {
+    return std::ranges::any_of(std::array{fx1, fx2, fy1, fy2, fxy}, [&](LoadComponent c) { return acts(load, c); });
+}
+
+/// Whether a force that the user gives for two edges acts at one of them alone.
+bool acts_at_one_edge(const ModelLoad& load, ModelType type) {
+    const auto lacks = [&](LoadComponent first, LoadComponent second) {
+        return load_components[second].belongs_to(name_of(type)) && acts(load, first) != acts(load, second);
+    };
+    return lacks(fx1, fx2) || lacks(fy1, fy2);
+}
+
+/// A direction, the members that run along it, and the forces there.
+struct Direction {
+    ModelType members;
+    std::array<LoadComponent, 2> forces;
+};
+constexpr Direction directions[] = {{ModelType::STF, {fx1, fx2}}, {ModelType::GIR, {fy1, fy2}}};
+
+/// A plate or member of a field.
+struct Part {
+    SurveyedModel* model;
+    std::array<float, 2> stress_by_force{}; ///< along x and y
+    float fy = 0;
+    bool takes_force = true; ///< API's members of type 3 and above do not
+
+    Part(SurveyedModel& surveyed, std::string_view code) : model(&surveyed) {
+        const CapacityModel values = CapacityModel::read(surveyed.record);
+        float by_shear = 0;
+        int ignored = 0;
+        CCPREP(values, stress_by_force[0], stress_by_force[1], by_shear, ignored);
+        fy = values.material.fy;
+        takes_force = code != "API" || values.member_type < 3;
+    }
+    bool is_plate() const { return model->type == ModelType::PLT; }
+};
+
+/// A part of a field under one resultcase.
+struct LoadedPart {
+    const Part* part;
+    SurveyedPair* pair;
+    ModelLoad load;
+
+    /// The smaller one of both edges.
+    float compression(std::size_t direction, const AtPhase& at) const {
+        const auto& [fixed, real, imaginary] = load.parts;
+        float least = std::numeric_limits<float>::max();
+        for (const LoadComponent force : directions[direction].forces)
+            least = std::min(least, -at(fixed.values[force], real.values[force], imaginary.values[force]));
+        return least * part->stress_by_force[direction];
+    }
+};
+
+/// The parts of a field that have a load in a resultcase.
+class LoadedField {
+public:
+    LoadedField(std::vector<Part>& parts, std::size_t resultcase) : all_(parts), resultcase_(resultcase) {
+        for (Part& part : parts) {
+            if (!part.model->has_load(resultcase)) continue;
+            SurveyedPair& pair = part.model->under(resultcase);
+            parts_.push_back({&part, &pair, ModelLoad::read_values(pair.load)});
+        }
+    }
+
+    void look_at_edges() {
+        for (LoadedPart& part : parts_)
+            part.pair->at_one_edge = part.pair->typed && acts_at_one_edge(part.load, part.part->model->type);
+    }
+
+    /// Marks the members whose stress is too low beside that of the plates, at the angle where these have most of it.
+    void look_at_members(int kind, std::span<const float> angles) {
+        constexpr float none = 0.01F;    // of the yield strength
+        constexpr float too_low = 0.85F; // of the plates' stress
+        const auto plates = std::ranges::count_if(parts_, [](const LoadedPart& p) { return p.part->is_plate(); });
+        if (plates == 0 || plates != std::ranges::count_if(all_, &Part::is_plate)) return;
+        for (std::size_t direction = 0; direction < std::size(directions); ++direction) {
+            AtPhase worst(kind, angles.front());
+            for (const float angle : angles)
+                if (const AtPhase at(kind, angle); of_plates(direction, at) > of_plates(direction, worst)) worst = at;
+            const float least = of_plates(direction, worst);
+            for (LoadedPart& member : parts_)
+                if (member.part->model->type == directions[direction].members && member.pair->typed &&
+                    member.part->takes_force && least >= none * member.part->fy)
+                    member.pair->too_small = member.compression(direction, worst) < too_low * least;
+        }
+    }
+
+    /// Marks the other parts when a force in the plane was typed for one of these. A pressure may act on one alone.
+    /// @param stiffeners_cover_plates  a loaded stiffener is enough for all plates
+    void look_at_others(bool stiffeners_cover_plates) {
+        const bool any_force =
+            std::ranges::any_of(parts_, [](const LoadedPart& p) { return p.pair->typed && acts_in_plane(p.load); });
+        const bool covered = stiffeners_cover_plates && std::ranges::any_of(parts_, [](const LoadedPart& p) {
+                                 return p.part->model->type == ModelType::STF;
+                             });
+        if (!any_force) return;
+        for (Part& part : all_) {
+            if (part.model->has_load(resultcase_) || (covered && part.is_plate())) continue;
+            SurveyedPair& pair = part.model->under(resultcase_); // moves the others of the model
+            pair.lacks_force = !pair.lacks_sum;
+        }
+    }
+
+private:
+    float of_plates(std::size_t direction, const AtPhase& at) const {
+        float least = std::numeric_limits<float>::max();
+        for (const LoadedPart& part : parts_)
+            if (part.part->is_plate()) least = std::min(least, part.compression(direction, at));
+        return least;
+    }
+
+    std::vector<Part>& all_;
+    std::size_t resultcase_;
+    std::vector<LoadedPart> parts_;
+};
+
+} // namespace
+
+void look_at_typed_forces(Survey& survey) {
+    static constexpr float at_rest = 0;
+    const std::vector<float> angles = CheckOptions::current(design_code()).angles;
+    std::map<std::string, std::vector<SurveyedModel*>> fields;
+    std::map<std::string, std::set<std::size_t>> typed; // resultcases
+    for (SurveyedModel& model : survey.models) {
+        if (model.assembly.empty()) continue;
+        fields[model.assembly].push_back(&model);
+        for (const SurveyedPair& pair : model.pairs)
+            if (pair.typed) typed[model.assembly].insert(pair.resultcase);
+    }
+    for (const auto& [assembly, resultcases] : typed) {
+        std::vector<Part> parts;
+        for (SurveyedModel* model : fields[assembly]) parts.emplace_back(*model, survey.code.name);
+        for (const std::size_t resultcase : resultcases) {
+            LoadedField field(parts, resultcase);
+            field.look_at_edges();
+            const int kind = survey.resultcases[resultcase].kind;
+            if (kind == 0)
+                field.look_at_members(kind, std::span(&at_rest, 1));
+            else if (!angles.empty())
+                field.look_at_members(kind, angles);
+            field.look_at_others(survey.code.stiffeners_cover_plates != nullptr);
+        }
+    }
+}
+
+} // namespace quav
