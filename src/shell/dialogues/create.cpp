@@ -49,7 +49,7 @@ bool ask_steel(Steel& steel) {
     };
     const auto possible = [&] {
         return go_together(steel.fy, steel.E) ||
-               refuse("No material has such values. Young's modulus has the same unit.");
+               refuse("Young's modulus and the yield strength must have the same unit.");
     };
     return ask_until(ask_all, possible, 3);
 }
