@@ -1,10 +1,11 @@
 // CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC on a whole deck: a grid of shells cut into plate fields of 8 by 4 shells,
-// whose loads in ten resultcases are taken from the stresses. The time for one field must not depend on how many there
-// are.
+// whose loads in ten resultcases are taken from the stresses; and on a whole ship with its members. The time for one
+// field must not depend on how many there are.
 
 #include "capacity/loads/loads.h"
 #include "capacity/testing.h"
 #include "femodel/testing.h"
+#include "ship.h"
 
 #include <benchmark/benchmark.h>
 
@@ -82,6 +83,27 @@ void loads_of_stiffeners(benchmark::State& state) {
 }
 BENCHMARK(loads_of_stiffeners)->Args({10, 10})->Args({30, 20})->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK(loads_of_a_deck)->Args({15, 25})->Args({75, 125})->Iterations(1)->Unit(benchmark::kMillisecond);
+
+/// The ship's fields of 5,000 shells and more, with three girders and 28 stiffeners each.
+/// @param state  sections of the ship: six have 450,000 elements and 60 fields
+void loads_of_a_ship(benchmark::State& state) {
+    const testing::Ship ship = testing::sample_ship(static_cast<int>(state.range(0)), 4);
+    testing::ReadModel database(ship.model);
+    for (std::size_t i = 0; i < ship.fields.size(); ++i) {
+        testing::Panel panel;
+        panel.name = "F" + std::to_string(100 + i);
+        for (const int node : ship.fields[i]) panel.nodes.insert(panel.nodes.end(), {1, node});
+        if (!panel.create()) state.SkipWithError("a field was not made");
+    }
+    for (auto _ : state) {
+        testing::Arguments().text("METHOD", "ALL");
+        CRECML("CREATE");
+    }
+    const auto models = static_cast<std::int64_t>(records_in("BCM"));
+    if (records_in("CML") != 4 * models) state.SkipWithError("not all loads were made");
+    state.SetItemsProcessed(state.iterations() * models);
+}
+BENCHMARK(loads_of_a_ship)->Arg(3)->Arg(6)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 } // namespace
 
