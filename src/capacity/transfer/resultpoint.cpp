@@ -37,16 +37,20 @@ Matrix3 turn(const Axes& axes, const Mesh::Superelement& superelement, const Mat
 }
 
 /// How the values in the corners of a grid make the one at a place.
-std::vector<float> coefficients(int dimension, const ResultGrid& grid, float xi, float eta) {
-    const auto list = [](const auto& found) {
-        return found ? std::vector<float>(found->begin(), found->end()) : std::vector<float>{};
+using Coefficients = std::array<float, ResultCorners::most>;
+std::optional<Coefficients> coefficients(int dimension, const ResultGrid& grid, float xi, float eta) {
+    const auto list = [&](const auto& found) -> std::optional<Coefficients> {
+        if (!found || found->size() != grid.corners.size()) return std::nullopt;
+        Coefficients all{};
+        std::ranges::copy(*found, all.begin());
+        return all;
     };
-    if (grid.corners.size() == 1) return {1};
+    if (grid.corners.size() == 1) return Coefficients{1};
     if (dimension == 1) return list(EXTRP2({grid.xi.front(), grid.xi.back()}, xi));
     if (grid.corners.size() == 4) return list(EXTRP4({grid.xi.front(), grid.xi.back()}, grid.eta, xi, eta));
     if (grid.corners.size() == 3 && grid.xi.size() == 3)
         return list(EXTRP3({grid.xi[0], grid.xi[1], grid.xi[2]}, grid.eta, xi, eta));
-    return {};
+    return std::nullopt;
 }
 
 /// Position of a component in a tensor; -1 for one that no point uses. Forces and moments have the codes of their place
@@ -69,13 +73,19 @@ struct ElementResults {
     bool read = false;
 };
 
+using ElementKey = std::pair<int, int>; ///< superelement and element
+int commands = 1;
 struct {
     int resultcase = 0;
-    std::unordered_map<std::int64_t, ElementResults> elements; ///< of that resultcase
+    ElementKey element;
+    ElementResults results;       ///< of that element in that resultcase
+    std::set<ElementKey> lacking; ///< elements without results in that resultcase
     std::map<std::tuple<int, bool, int>, std::vector<int>> codes;
-    std::set<std::pair<int, int>> told;
+    std::unordered_map<int, std::optional<ResultPoint>> points; ///< by their records
+    std::optional<ResultPoint> last_point;                      ///< that was read
+    std::set<ElementKey> told;
 } kept;
-constexpr std::size_t most_kept = 100000;
+constexpr std::size_t most_kept = 20000;
 
 /// The codes of a type of results, by its number in a superelement.
 std::vector<int> component_codes(int superelement, bool forces, int number) {
@@ -116,15 +126,21 @@ ElementResults read_results(const ResultPoint& point, int resultcase) {
     return results;
 }
 
-const ElementResults& results_of(const ResultPoint& point, int resultcase) {
-    if (kept.resultcase != resultcase || kept.elements.size() >= most_kept) {
-        kept.elements.clear();
+/// Nothing when the file has none.
+const ElementResults* results_of(const ResultPoint& point, int resultcase) {
+    const ElementKey element(point.superelement, point.element);
+    if (kept.resultcase != resultcase) {
         kept.resultcase = resultcase;
+        kept.element = {};
+        kept.lacking.clear();
     }
-    const auto [place, fresh] =
-        kept.elements.try_emplace((std::int64_t{point.superelement} << 32) + point.element, ElementResults{});
-    if (fresh) place->second = read_results(point, resultcase);
-    return place->second;
+    if (kept.lacking.contains(element)) return nullptr;
+    if (kept.element != element) {
+        kept.element = element;
+        kept.results = read_results(point, resultcase);
+        if (!kept.results.read) kept.lacking.insert(element);
+    }
+    return kept.results.read ? &kept.results : nullptr;
 }
 
 /// R = B' S B for a symmetric S.
@@ -163,60 +179,121 @@ std::optional<Tensor> values_at(const ElementResults& results, ResultKind kind, 
 }
 
 /// Whether the file has the components that count. An analysis may store some alone, and the others are not 0.
-bool has_components(const ElementResults& results, const ResultPoint& point, ResultKind kind) {
+bool has_components(const ElementResults& results, const ResultCorners::Set& set, int type, ResultKind kind) {
     constexpr std::size_t xx = 0, yy = 1, xy = 3, xz = 4;
-    if (stressed_dimension(point.type) == 2) return results.known[xx] && results.known[yy] && results.known[xy];
+    if (stressed_dimension(type) == 2) return results.known[xx] && results.known[yy] && results.known[xy];
     if (kind == ResultKind::forces) return results.known[xx];
     // The moment in the web has a part about each axis when the beam is turned about itself.
     constexpr std::size_t from_y_to_z = 5;
     const auto upright = [](const Matrix3& turn) { return std::abs(turn[from_y_to_z]) < 0.1F; };
-    const ResultPoint::Set& set = point.sets[static_cast<std::size_t>(results.set - 1)];
     return results.of_moment[xy] && (results.of_moment[xz] || std::ranges::all_of(set.turns, upright));
 }
 
-/// Real (part 0) or imaginary (part 1) results at a point.
-std::optional<Tensor> part_of_results(const ResultPoint::Set& set, const ElementResults& results, ResultKind kind,
-                                      int part, int parts) {
+/// Real (part 0) or imaginary (part 1) results in one of the corners.
+std::optional<Tensor> part_at_corner(const ResultCorners::Set& set, std::size_t corner, const ElementResults& results,
+                                     ResultKind kind, int part, int parts) {
     const std::size_t layers = set.layers > 1 ? 2 : 1;
     const auto width = static_cast<std::int64_t>(results.codes.size()) * parts;
-    Tensor sum{};
-    for (std::size_t p = 0; p < set.corners.size(); ++p) {
-        std::array<Tensor, 2> values{};
-        for (std::size_t layer = 0; layer < layers; ++layer) {
-            const std::int64_t before = std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.corners[p] - 1;
-            const auto value = values_at(results, kind, ResultValues::values + before * width + part, parts,
-                                         set.turns[layer * set.corners.size() + p]);
-            if (!value) return std::nullopt;
-            values[layer] = *value;
-        }
-        for (std::size_t i = 0; i < sum.size(); ++i) {
-            float middle = values[0][i];
-            float slope = 0;
-            if (layers == 2) LINFIT(values[0][i], values[1][i], set.zeta[0], set.zeta[1], slope, middle);
-            sum[i] += set.coefficients[p] * middle;
-        }
+    std::array<Tensor, 2> values{};
+    for (std::size_t layer = 0; layer < layers; ++layer) {
+        const std::int64_t before =
+            std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.numbers[corner] - 1;
+        const auto value = values_at(results, kind, ResultValues::values + before * width + part, parts,
+                                     set.turns[layer * set.numbers.size() + corner]);
+        if (!value) return std::nullopt;
+        values[layer] = *value;
     }
-    return sum;
+    if (layers == 1) return values[0];
+    Tensor middle{};
+    float slope = 0;
+    for (std::size_t i = 0; i < middle.size(); ++i)
+        LINFIT(values[0][i], values[1][i], set.zeta[0], set.zeta[1], slope, middle[i]);
+    return middle;
+}
+
+ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
+    ResultCorners::Results found{commands, resultcase, kind, complex, false, 0, {}, {}};
+    const ElementResults* const results = results_of(point, resultcase);
+    const std::vector<ResultCorners::Set>& sets = point.corners->sets;
+    if (results == nullptr || results->set < 1 || results->set > static_cast<int>(sets.size())) return found;
+    const ResultCorners::Set& set = sets[static_cast<std::size_t>(results->set - 1)];
+    if (!has_components(*results, set, point.type, kind)) return found;
+    const int parts = complex ? 2 : 1;
+    for (std::size_t corner = 0; corner < set.numbers.size(); ++corner) {
+        const auto real = part_at_corner(set, corner, *results, kind, 0, parts);
+        const auto imaginary = complex ? part_at_corner(set, corner, *results, kind, 1, parts) : Tensor{};
+        if (!real || !imaginary) return found;
+        found.real[corner] = *real;
+        found.imaginary[corner] = *imaginary;
+    }
+    found.forces = results->forces;
+    found.set = results->set;
+    return found;
 }
 
 std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
-    const ElementResults& results = results_of(point, resultcase);
-    if (!results.read || results.set < 1 || results.set > static_cast<int>(point.sets.size())) return std::nullopt;
-    if (!has_components(results, point, kind)) return std::nullopt;
+    ResultCorners::Results& corners = point.corners->results;
+    if (corners.command != commands || corners.resultcase != resultcase || corners.kind != kind ||
+        corners.complex != complex)
+        corners = corner_results(point, kind, resultcase, complex);
+    if (corners.set == 0) return std::nullopt;
     float factor = point.factor;
-    if (stressed_dimension(point.type) == 1 && !results.forces) {
+    if (stressed_dimension(point.type) == 1 && !corners.forces) {
         if (kind == ResultKind::moments || point.area <= 0) return std::nullopt;
         factor *= point.area;
     }
-    const ResultPoint::Set& set = point.sets[static_cast<std::size_t>(results.set - 1)];
-    const int parts = complex ? 2 : 1;
-    const std::optional<Tensor> real = part_of_results(set, results, kind, 0, parts);
-    const std::optional<Tensor> imaginary = complex ? part_of_results(set, results, kind, 1, parts) : Tensor{};
-    if (!real || !imaginary) return std::nullopt;
-    PointResults found{*real, *imaginary};
-    for (float& value : found.real) value *= factor;
-    for (float& value : found.imaginary) value *= factor;
-    return found;
+    const auto s = static_cast<std::size_t>(corners.set - 1);
+    const auto sum = [&](const std::array<Tensor, ResultCorners::most>& values) {
+        Tensor all{};
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            for (std::size_t p = 0; p < point.corners->sets[s].numbers.size(); ++p)
+                all[i] += point.coefficients[s][p] * values[p][i];
+            all[i] *= factor;
+        }
+        return all;
+    };
+    return PointResults{sum(corners.real), complex ? sum(corners.imaginary) : Tensor{}};
+}
+
+/// An element's result points, as they were asked for last.
+struct KnownElement {
+    std::vector<ResultGrid> grids;
+    Axes axes{};
+    std::shared_ptr<ResultCorners> corners; ///< in these axes
+};
+struct {
+    int opening = 0; ///< of the results file
+    std::map<ElementKey, KnownElement> elements;
+} known_elements;
+
+std::vector<ResultGrid> read_grids(int element) {
+    std::vector<ResultGrid> grids;
+    for (int set = 1;; ++set) {
+        int status = 0;
+        ELERPT(element, set, grids.emplace_back(), status);
+        if (status == grid_read) continue;
+        grids.pop_back();
+        return status == grid_no_further_set ? grids : std::vector<ResultGrid>();
+    }
+}
+
+/// Its superelement is selected. Nothing when it has no results.
+const KnownElement* known_element(const Mesh::Superelement& superelement, const Mesh::Element& element,
+                                  const Axes& axes) {
+    if (known_elements.opening != results_file_openings() || known_elements.elements.size() >= most_kept)
+        known_elements = {.opening = results_file_openings(), .elements = {}};
+    KnownElement& known = known_elements.elements[{superelement.reference, element.internal}];
+    if (known.grids.empty()) known.grids = read_grids(element.internal);
+    if (known.grids.empty()) return nullptr;
+    if (known.corners && known.axes == axes) return &known;
+    known.axes = axes;
+    known.corners = std::make_shared<ResultCorners>();
+    for (const ResultGrid& grid : known.grids) {
+        ResultCorners::Set& set =
+            known.corners->sets.emplace_back(grid.layers, grid.points, grid.zeta, grid.corners, std::vector<Matrix3>());
+        for (const Matrix3& results : grid.axes) set.turns.push_back(turn(axes, superelement, results));
+    }
+    return &known;
 }
 
 struct {
@@ -231,22 +308,18 @@ struct {
 std::optional<ResultPoint> result_point(const Mesh& mesh, int element, float xi, float eta, const Axes& axes) {
     const Mesh::Element& found = mesh.element(element);
     const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
-    ResultPoint point{superelement.reference, found.internal, found.type, 1, 0, {}};
+    ResultPoint point{superelement.reference, found.internal, found.type, 1, 0, {}, {}};
     int status = 0;
     SELSUP(point.superelement, status);
     if (status != 0) return std::nullopt;
-    for (int set = 1;; ++set) {
-        ResultGrid grid;
-        ELERPT(point.element, set, grid, status);
-        if (status == grid_no_further_set) break;
-        if (status != grid_read) return std::nullopt;
-        ResultPoint::Set read{grid.layers, grid.points, grid.zeta, grid.corners, {}, {}};
-        read.coefficients = coefficients(stressed_dimension(found.type), grid, xi, eta);
-        if (read.coefficients.size() != read.corners.size()) return std::nullopt;
-        for (const Matrix3& results : grid.axes) read.turns.push_back(turn(axes, superelement, results));
-        point.sets.push_back(std::move(read));
+    const KnownElement* const known = known_element(superelement, found, axes);
+    if (known == nullptr) return std::nullopt;
+    point.corners = known->corners;
+    for (const ResultGrid& grid : known->grids) {
+        const std::optional<Coefficients> counting = coefficients(stressed_dimension(found.type), grid, xi, eta);
+        if (!counting) return std::nullopt;
+        point.coefficients.push_back(*counting);
     }
-    if (point.sets.empty()) return std::nullopt;
     return point;
 }
 
@@ -268,20 +341,24 @@ std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, in
 
 void forget_results() {
     kept = {};
+    ++commands;
 }
 
 // PNT.IDAT: superelement, element, type, number of sets; for each set its layers, points in a layer, number of corners,
 // their numbers. PNT.EXTR: for each set two coordinates through the thickness, then the corners' coefficients.
 // PNT.STRN: for each set a matrix of nine values for each corner of its first layer, then of its last one.
 int store_point(const ResultPoint& point) {
-    std::vector<int> integers = {point.superelement, point.element, point.type, static_cast<int>(point.sets.size())};
+    std::vector<int> integers = {point.superelement, point.element, point.type,
+                                 static_cast<int>(point.coefficients.size())};
     std::vector<float> extrapolation;
     std::vector<float> turns;
-    for (const ResultPoint::Set& set : point.sets) {
-        integers.insert(integers.end(), {set.layers, set.points, static_cast<int>(set.corners.size())});
-        integers.insert(integers.end(), set.corners.begin(), set.corners.end());
+    for (std::size_t s = 0; s < point.coefficients.size(); ++s) {
+        const ResultCorners::Set& set = point.corners->sets[s];
+        const std::span coefficients = std::span(point.coefficients[s]).first(set.numbers.size());
+        integers.insert(integers.end(), {set.layers, set.points, static_cast<int>(set.numbers.size())});
+        integers.insert(integers.end(), set.numbers.begin(), set.numbers.end());
         extrapolation.insert(extrapolation.end(), set.zeta.begin(), set.zeta.end());
-        extrapolation.insert(extrapolation.end(), set.coefficients.begin(), set.coefficients.end());
+        extrapolation.insert(extrapolation.end(), coefficients.begin(), coefficients.end());
         for (const Matrix3& matrix : set.turns) turns.insert(turns.end(), matrix.begin(), matrix.end());
     }
     int record = -1;
@@ -301,25 +378,45 @@ std::optional<ResultPoint> read_point(int record) {
     const std::vector<float> extrapolation = fields.extrapolation.reals(record);
     const std::vector<float> turns = fields.turns.reals(record);
     if (integers.size() < 4) return std::nullopt;
-    ResultPoint point{integers[0], integers[1], integers[2], fields.factor.real(record), 0, {}};
+    ResultPoint point{
+        integers[0], integers[1], integers[2], fields.factor.real(record), 0, std::make_shared<ResultCorners>(), {}};
     std::size_t i = 4, e = 0, t = 0;
     for (int s = 0; s < integers[3]; ++s) {
         if (i + 3 > integers.size() || integers[i + 2] < 1) return std::nullopt;
-        ResultPoint::Set set{integers[i], integers[i + 1], {}, {}, {}, {}};
-        const auto corners = static_cast<std::size_t>(integers[i + 2]);
-        const std::size_t matrices = corners * (set.layers > 1 ? 2 : 1);
+        ResultCorners::Set& set = point.corners->sets.emplace_back();
+        Coefficients& coefficients = point.coefficients.emplace_back();
+        set.layers = integers[i];
+        set.points = integers[i + 1];
+        const auto count = static_cast<std::size_t>(integers[i + 2]);
+        const std::size_t matrices = count * (set.layers > 1 ? 2 : 1);
         i += 3;
-        if (i + corners > integers.size() || e + 2 + corners > extrapolation.size() || t + 9 * matrices > turns.size())
+        if (count > coefficients.size() || i + count > integers.size() || e + 2 + count > extrapolation.size() ||
+            t + 9 * matrices > turns.size())
             return std::nullopt;
-        for (std::size_t k = 0; k < corners; ++k) set.corners.push_back(integers[i++]);
+        for (std::size_t k = 0; k < count; ++k) set.numbers.push_back(integers[i++]);
         for (float& zeta : set.zeta) zeta = extrapolation[e++];
-        for (std::size_t k = 0; k < corners; ++k) set.coefficients.push_back(extrapolation[e++]);
+        for (std::size_t k = 0; k < count; ++k) coefficients[k] = extrapolation[e++];
         for (std::size_t k = 0; k < matrices; ++k) {
             Matrix3& matrix = set.turns.emplace_back();
             for (float& value : matrix) value = turns[t++];
         }
-        point.sets.push_back(std::move(set));
     }
+    return point;
+}
+
+const std::optional<ResultPoint>& kept_point(int record) {
+    if (kept.points.size() >= most_kept) kept.points.clear();
+    const auto [place, fresh] = kept.points.try_emplace(record);
+    std::optional<ResultPoint>& point = place->second;
+    if (!fresh) return point;
+    point = read_point(record);
+    if (!point) return point;
+    // A line enters an element and leaves it again: both points have the same corners.
+    const std::optional<ResultPoint>& before = kept.last_point;
+    if (before && before->superelement == point->superelement && before->element == point->element &&
+        before->corners->sets == point->corners->sets)
+        point->corners = before->corners;
+    kept.last_point = point;
     return point;
 }
 

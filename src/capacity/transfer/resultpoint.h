@@ -3,6 +3,7 @@
 #include "femodel/resultpoints.h"
 
 #include <array>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -11,33 +12,6 @@
 // in axes of its own.
 
 namespace quav {
-
-struct ResultPoint {
-    int superelement = 0; ///< reference in the results file
-    int element = 0;      ///< internal number
-    int type = 0;
-    /// The results are multiplied by it, as by the thickness of a plate.
-    float factor = 1;
-    /// Of a line element, for one whose results are stresses and no forces; 0 when it is not known.
-    float area = 0;
-
-    /// One for each set of result points of the element.
-    struct Set {
-        int layers = 0;
-        int points = 0;                  ///< in each layer
-        std::array<float, 2> zeta{};     ///< of the first and the last layer
-        std::vector<int> corners;        ///< the points that count, by their numbers within a layer
-        std::vector<float> coefficients; ///< by which they count
-        std::vector<Matrix3> turns;      ///< first and last layer: from this point's axes to those of the results
-    };
-    std::vector<Set> sets;
-};
-
-/// Unit vectors of x, y and z in global axes.
-using Axes = std::array<MeshPoint, 3>;
-
-/// The result point of an element at its local coordinates; none when the element has no results.
-std::optional<ResultPoint> result_point(const Mesh& mesh, int element, float xi, float eta, const Axes& axes);
 
 /// Components xx, yy, zz, xy, xz, yz.
 using Tensor = std::array<float, 6>;
@@ -50,6 +24,52 @@ enum class ResultKind {
     moments ///< of a line element
 };
 
+/// The corners of an element's grids of result points, seen in somebody's axes. Points of the element share them.
+struct ResultCorners {
+    static constexpr std::size_t most = 4;
+    /// One for each set of result points.
+    struct Set {
+        int layers = 0;
+        int points = 0;              ///< in each layer
+        std::array<float, 2> zeta{}; ///< of the first and the last layer
+        std::vector<int> numbers;    ///< of the corners within a layer
+        std::vector<Matrix3> turns;  ///< first and last layer: from these axes to those of the results
+        bool operator==(const Set&) const = default;
+    };
+    std::vector<Set> sets;
+
+    /// What STRPNT found there last, in the middle of the thickness.
+    struct Results {
+        int command = 0;
+        int resultcase = 0;
+        ResultKind kind{};
+        bool complex = false;
+        bool forces = false; ///< of a line element, not stresses
+        int set = 0;         ///< that has results; 0: none, or the file lacks some
+        std::array<Tensor, most> real;
+        std::array<Tensor, most> imaginary;
+    };
+    Results results;
+};
+
+struct ResultPoint {
+    int superelement = 0; ///< reference in the results file
+    int element = 0;      ///< internal number
+    int type = 0;
+    /// The results are multiplied by it, as by the thickness of a plate.
+    float factor = 1;
+    /// Of a line element, for one whose results are stresses and no forces; 0 when it is not known.
+    float area = 0;
+    std::shared_ptr<ResultCorners> corners;
+    std::vector<std::array<float, ResultCorners::most>> coefficients; ///< for each set those by which its corners count
+};
+
+/// Unit vectors of x, y and z in global axes.
+using Axes = std::array<MeshPoint, 3>;
+
+/// The result point of an element at its local coordinates; none when the element has no results.
+std::optional<ResultPoint> result_point(const Mesh& mesh, int element, float xi, float eta, const Axes& axes);
+
 /// The results of a resultcase at a point, in the middle of the thickness, times the point's factor. None when the file
 /// does not have them; the user is told once for each element. `resultcase` is the number that the file gives it.
 std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, int resultcase, bool complex);
@@ -60,5 +80,7 @@ void forget_results();
 int store_point(const ResultPoint& point);
 /// None when the record does not hold a point.
 std::optional<ResultPoint> read_point(int record);
+/// The same for many resultcases, until `forget_results`.
+const std::optional<ResultPoint>& kept_point(int record);
 
 } // namespace quav

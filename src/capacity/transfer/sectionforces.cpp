@@ -29,14 +29,18 @@ int element_of(const ResultPoint& point) {
 /// One component at a point, real and imaginary.
 using Value = std::array<float, 2>;
 std::optional<Value> value_at(int record, ResultKind kind, std::size_t component, int resultcase, bool complex) {
-    std::optional<ResultPoint> point = read_point(record);
+    const std::optional<ResultPoint>& point = kept_point(record);
     if (!point) return std::nullopt;
+    std::optional<PointResults> results;
     if (is_truss(*point)) {
         if (kind == ResultKind::moments) return Value{};
+        ResultPoint with_area = *point;
         const int element = element_of(*point);
-        if (element != -1) point->area = area_of_section(element_number(current_mesh(), element, "GEONO"));
+        if (element != -1) with_area.area = area_of_section(element_number(current_mesh(), element, "GEONO"));
+        results = STRPNT(with_area, kind, resultcase, complex);
+    } else {
+        results = STRPNT(*point, kind, resultcase, complex);
     }
-    const std::optional<PointResults> results = STRPNT(*point, kind, resultcase, complex);
     if (!results) return std::nullopt;
     return Value{results->real[component], results->imaginary[component]};
 }

@@ -47,10 +47,15 @@ std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, co
     const bool complex = resultcase.kind != 0;
     ModelLoad load;
     load.kind = complex ? 1 : 0;
-    for (std::size_t k = 0; k < points.edges.size(); ++k)
+    for (std::size_t k = 0; k < points.edges.size(); ++k) {
+        std::optional<EdgeStresses> stresses;
+        int section = -1;
         for (const EdgePoint& point : points.edges[k]) {
-            const auto stresses = STREDG(point, k % 2 == 0, resultcase.number, complex);
+            // On both sides of a section it has the same force.
+            if (point.section == -1 || point.section != section)
+                stresses = STREDG(point, k % 2 == 0, resultcase.number, complex);
             if (!stresses) return std::nullopt;
+            section = point.section;
             load.parameters[k].push_back(point.parameter);
             const std::size_t first = complex ? 1 : 0;
             for (std::size_t p = 0; p < (complex ? 2U : 1U); ++p) {
@@ -58,6 +63,7 @@ std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, co
                 load.parts[first + p].shear[k].push_back(stresses->shear[p]);
             }
         }
+    }
 
     std::optional<ThreeMoments> moments;
     const bool has_moments = is_member(model.type) && place.moment[0] > 0 && !is_made_of_trusses(place.moment);
