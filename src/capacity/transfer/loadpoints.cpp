@@ -215,8 +215,19 @@ private:
         const MeshPoint from = edge.start + inside * edge.inward;
         const MeshPoint to = edge.end + inside * edge.inward;
         const float edge_length = length(edge.end - edge.start);
+        // Most elements near the line certainly lie on one side of it.
+        const float on_line = 1.01F * std::max(model_tolerances().parameter, 0.001F) * std::max(longest_, edge_length);
+        const auto lies_beside = [&](int e) {
+            const auto all = [&](float side) {
+                return std::ranges::all_of(mesh_.nodes_of(e), [&](int n) {
+                    return side * dot(mesh_.node(n).at - from, edge.inward) > on_line;
+                });
+            };
+            return all(1) || all(-1);
+        };
         std::vector<EdgePoint> points;
         for (const int e : mesh_.elements_near_line(from, to, model_tolerances().coordinate)) {
+            if (found_.touched && lies_beside(e)) continue;
             if (!takes_part(mesh_, e, plane_)) continue;
             found_.touched = true;
             const std::vector<float> crossed = crossings(mesh_, e, from, to, edge.inward, longest_);
