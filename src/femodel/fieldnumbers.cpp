@@ -111,6 +111,9 @@ std::vector<int> elements_in(const FieldPlace& field) {
     const float unevenness = 0.05F * shortest;
     const float overlap = 0.01F * shortest; // less than that belongs to the neighbour
 
+    std::array<Vector3, 4> inwards;
+    for (std::size_t i = 0; i < P.size(); ++i) inwards[i] = unit(cross(normal, P[(i + 1) % 4] - P[i]));
+
     MeshBox box;
     for (const Vector3& corner : P) {
         box.widen(corner);
@@ -125,10 +128,8 @@ std::vector<int> elements_in(const FieldPlace& field) {
             const Vector3 from_corner = mesh.node(n).at - P[0];
             const float height = dot(from_corner, normal);
             if (!(height <= unevenness && height >= -field.height - unevenness)) return true;
-            for (std::size_t i = 0; i < P.size(); ++i) {
-                const Vector3 inwards = unit(cross(normal, P[(i + 1) % 4] - P[i]));
-                inside[i] = std::max(inside[i], dot(mesh.node(n).at - P[i], inwards));
-            }
+            for (std::size_t i = 0; i < P.size(); ++i)
+                inside[i] = std::max(inside[i], dot(mesh.node(n).at - P[i], inwards[i]));
         }
         return std::ranges::min(inside) < overlap;
     });
