@@ -199,7 +199,7 @@ std::optional<Tensor> part_at_corner(const ResultCorners::Set& set, std::size_t 
         const std::int64_t before =
             std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.numbers[corner] - 1;
         const auto value = values_at(results, kind, ResultValues::values + before * width + part, parts,
-                                     set.turns[layer * set.numbers.size() + corner]);
+                                     set.turns[layer * set.count + corner]);
         if (!value) return std::nullopt;
         values[layer] = *value;
     }
@@ -212,14 +212,14 @@ std::optional<Tensor> part_at_corner(const ResultCorners::Set& set, std::size_t 
 }
 
 ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
-    ResultCorners::Results found{commands, resultcase, kind, complex, false, 0, {}, {}};
+    ResultCorners::Results found{commands, resultcase, kind, complex, false, 0, 0, {}, {}};
     const ElementResults* const results = results_of(point, resultcase);
     const std::vector<ResultCorners::Set>& sets = point.corners->sets;
     if (results == nullptr || results->set < 1 || results->set > static_cast<int>(sets.size())) return found;
     const ResultCorners::Set& set = sets[static_cast<std::size_t>(results->set - 1)];
     if (!has_components(*results, set, point.type, kind)) return found;
     const int parts = complex ? 2 : 1;
-    for (std::size_t corner = 0; corner < set.numbers.size(); ++corner) {
+    for (std::size_t corner = 0; corner < set.count; ++corner) {
         const auto real = part_at_corner(set, corner, *results, kind, 0, parts);
         const auto imaginary = complex ? part_at_corner(set, corner, *results, kind, 1, parts) : Tensor{};
         if (!real || !imaginary) return found;
@@ -228,6 +228,7 @@ ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind,
     }
     found.forces = results->forces;
     found.set = results->set;
+    found.count = set.count;
     return found;
 }
 
@@ -246,8 +247,7 @@ std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind
     const auto sum = [&](const std::array<Tensor, ResultCorners::most>& values) {
         Tensor all{};
         for (std::size_t i = 0; i < all.size(); ++i) {
-            for (std::size_t p = 0; p < point.corners->sets[s].numbers.size(); ++p)
-                all[i] += point.coefficients[s][p] * values[p][i];
+            for (std::size_t p = 0; p < corners.count; ++p) all[i] += point.coefficients[s][p] * values[p][i];
             all[i] *= factor;
         }
         return all;
@@ -266,15 +266,17 @@ struct {
     std::map<ElementKey, KnownElement> elements;
 } known_elements;
 
+/// None when one of them cannot be read.
 std::vector<ResultGrid> read_grids(int element) {
     std::vector<ResultGrid> grids;
-    for (int set = 1;; ++set) {
-        int status = 0;
-        ELERPT(element, set, grids.emplace_back(), status);
-        if (status == grid_read) continue;
-        grids.pop_back();
-        return status == grid_no_further_set ? grids : std::vector<ResultGrid>();
-    }
+    int status = grid_read;
+    for (int set = 1; status == grid_read; ++set) ELERPT(element, set, grids.emplace_back(), status);
+    grids.pop_back();
+    // Shells have four corners at most.
+    const bool sound =
+        std::ranges::all_of(grids, [](const ResultGrid& g) { return g.corners.size() <= ResultCorners::most; });
+    if (status != grid_no_further_set || !sound) grids.clear();
+    return grids;
 }
 
 /// Its superelement is selected. Nothing when it has no results.
@@ -289,9 +291,14 @@ const KnownElement* known_element(const Mesh::Superelement& superelement, const 
     known.axes = axes;
     known.corners = std::make_shared<ResultCorners>();
     for (const ResultGrid& grid : known.grids) {
-        ResultCorners::Set& set =
-            known.corners->sets.emplace_back(grid.layers, grid.points, grid.zeta, grid.corners, std::vector<Matrix3>());
-        for (const Matrix3& results : grid.axes) set.turns.push_back(turn(axes, superelement, results));
+        ResultCorners::Set& set = known.corners->sets.emplace_back();
+        set.layers = grid.layers;
+        set.points = grid.points;
+        set.zeta = grid.zeta;
+        set.count = grid.corners.size();
+        std::ranges::copy(grid.corners, set.numbers.begin());
+        std::ranges::transform(grid.axes, set.turns.begin(),
+                               [&](const Matrix3& results) { return turn(axes, superelement, results); });
     }
     return &known;
 }
@@ -354,12 +361,14 @@ int store_point(const ResultPoint& point) {
     std::vector<float> turns;
     for (std::size_t s = 0; s < point.coefficients.size(); ++s) {
         const ResultCorners::Set& set = point.corners->sets[s];
-        const std::span coefficients = std::span(point.coefficients[s]).first(set.numbers.size());
-        integers.insert(integers.end(), {set.layers, set.points, static_cast<int>(set.numbers.size())});
-        integers.insert(integers.end(), set.numbers.begin(), set.numbers.end());
+        const std::span numbers = std::span(set.numbers).first(set.count);
+        const std::span coefficients = std::span(point.coefficients[s]).first(set.count);
+        integers.insert(integers.end(), {set.layers, set.points, static_cast<int>(set.count)});
+        integers.insert(integers.end(), numbers.begin(), numbers.end());
         extrapolation.insert(extrapolation.end(), set.zeta.begin(), set.zeta.end());
         extrapolation.insert(extrapolation.end(), coefficients.begin(), coefficients.end());
-        for (const Matrix3& matrix : set.turns) turns.insert(turns.end(), matrix.begin(), matrix.end());
+        for (const Matrix3& matrix : std::span(set.turns).first(set.turn_count()))
+            turns.insert(turns.end(), matrix.begin(), matrix.end());
     }
     int record = -1;
     int status = 0;
@@ -387,19 +396,16 @@ std::optional<ResultPoint> read_point(int record) {
         Coefficients& coefficients = point.coefficients.emplace_back();
         set.layers = integers[i];
         set.points = integers[i + 1];
-        const auto count = static_cast<std::size_t>(integers[i + 2]);
-        const std::size_t matrices = count * (set.layers > 1 ? 2 : 1);
+        set.count = static_cast<std::size_t>(integers[i + 2]);
         i += 3;
-        if (count > coefficients.size() || i + count > integers.size() || e + 2 + count > extrapolation.size() ||
-            t + 9 * matrices > turns.size())
+        if (set.count > ResultCorners::most || i + set.count > integers.size() ||
+            e + 2 + set.count > extrapolation.size() || t + 9 * set.turn_count() > turns.size())
             return std::nullopt;
-        for (std::size_t k = 0; k < count; ++k) set.numbers.push_back(integers[i++]);
+        for (std::size_t k = 0; k < set.count; ++k) set.numbers[k] = integers[i++];
         for (float& zeta : set.zeta) zeta = extrapolation[e++];
-        for (std::size_t k = 0; k < count; ++k) coefficients[k] = extrapolation[e++];
-        for (std::size_t k = 0; k < matrices; ++k) {
-            Matrix3& matrix = set.turns.emplace_back();
-            for (float& value : matrix) value = turns[t++];
-        }
+        for (std::size_t k = 0; k < set.count; ++k) coefficients[k] = extrapolation[e++];
+        for (std::size_t k = 0; k < set.turn_count(); ++k)
+            for (float& value : set.turns[k]) value = turns[t++];
     }
     return point;
 }

@@ -30,10 +30,12 @@ struct ResultCorners {
     /// One for each set of result points.
     struct Set {
         int layers = 0;
-        int points = 0;              ///< in each layer
-        std::array<float, 2> zeta{}; ///< of the first and the last layer
-        std::vector<int> numbers;    ///< of the corners within a layer
-        std::vector<Matrix3> turns;  ///< first and last layer: from these axes to those of the results
+        int points = 0;                        ///< in each layer
+        std::array<float, 2> zeta{};           ///< of the first and the last layer
+        std::size_t count = 0;                 ///< of corners
+        std::array<int, most> numbers{};       ///< theirs within a layer
+        std::array<Matrix3, 2 * most> turns{}; ///< first and last layer: from these axes to those of the results
+        std::size_t turn_count() const { return layers > 1 ? 2 * count : count; }
         bool operator==(const Set&) const = default;
     };
     std::vector<Set> sets;
@@ -44,8 +46,9 @@ struct ResultCorners {
         int resultcase = 0;
         ResultKind kind{};
         bool complex = false;
-        bool forces = false; ///< of a line element, not stresses
-        int set = 0;         ///< that has results; 0: none, or the file lacks some
+        bool forces = false;   ///< of a line element, not stresses
+        int set = 0;           ///< that has results; 0: none, or the file lacks some
+        std::size_t count = 0; ///< of its corners
         std::array<Tensor, most> real;
         std::array<Tensor, most> imaginary;
     };
