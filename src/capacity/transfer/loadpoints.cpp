@@ -44,8 +44,9 @@ float section_area(const Mesh& mesh, int element, SectionAreas& areas) {
 }
 
 /// The result point of an element at a place of an edge; none when the element has no results.
+/// @param thicknesses  of the element; read when there are none
 std::optional<ResultPoint> edge_point(const Mesh& mesh, int element, const MeshPoint& at, const ModelPlace& place,
-                                      float edge_length, SectionAreas& areas) {
+                                      float edge_length, SectionAreas& areas, std::vector<float>& thicknesses) {
     const Mesh::Element& found = mesh.element(element);
     if (stressed_dimension(found.type) != surface) {
         const std::span<const int> nodes = mesh.nodes_of(element);
@@ -62,9 +63,8 @@ std::optional<ResultPoint> edge_point(const Mesh& mesh, int element, const MeshP
     const std::optional<LocalPoint> local = local_coordinates(mesh, element, at);
     if (!local) return std::nullopt;
     std::optional<ResultPoint> point = result_point(mesh, element, local->xi, local->eta, place.axes);
-    std::vector<float> thicknesses;
-    int status = 0;
-    if (point) ENTHCK(found.internal, found.type, thicknesses, status);
+    int status = thickness_found;
+    if (point && thicknesses.empty()) ENTHCK(found.internal, found.type, thicknesses, status);
     if (!point || status != thickness_found || thicknesses.size() < 3) return std::nullopt;
     point->factor = EPTHCK(thicknesses, local->xi, local->eta);
     return point;
@@ -234,9 +234,10 @@ private:
             if (crossed.size() < 2) continue;
             const MeshPoint middle = point_on(from, to, (crossed[0] + crossed[1]) / 2);
             if (lies_behind_shell(mesh_, e, plane_, middle)) continue;
+            std::vector<float> thicknesses;
             for (const float parameter : crossed) {
                 std::optional<ResultPoint> point =
-                    edge_point(mesh_, e, point_on(from, to, parameter), place_, edge_length, areas_);
+                    edge_point(mesh_, e, point_on(from, to, parameter), place_, edge_length, areas_, thicknesses);
                 if (!point) {
                     tell_no_results(mesh_, e, model_.name);
                     return std::nullopt;
