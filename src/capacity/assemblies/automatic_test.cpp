@@ -283,7 +283,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
             on_next_deck.elements.push_back(
                 {24,
                  {on_next_deck.node(a), on_next_deck.node(b), on_next_deck.node(b + up), on_next_deck.node(a + up)},
-                 3});
+                 row == 0 ? 1 : 3});
         }
     SampleModel flat_bar = in_ship(testing::sample_girder()); // with the flange of a higher girder right below it
     std::erase_if(flat_bar.elements, [](const SampleModel::Element& e) { return e.geometry == 3; });
@@ -324,9 +324,13 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
     SampleModel thin_beside_middle = testing::sample_girder(false, 2, 0.3);
     thin_beside_middle.thicknesses.push_back(0.004);
     thin_beside_middle.elements[19].geometry = thin_beside_middle.elements[52].geometry = 4;
-    SampleModel with_knee = testing::sample_girder();
+    SampleModel with_knee = testing::sample_girder(); // in place of the flange
+    std::erase_if(with_knee.elements, [&](const SampleModel::Element& e) {
+        return e.geometry == 3 && with_knee.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0;
+    });
     with_knee.elements.push_back(
-        {25, {with_knee.node({2, 0, -0.5}), with_knee.node({2, 0.4, -0.5}), with_knee.node({2, 0, -1})}, 2});
+        {25, {with_knee.node({2, 0, -0.5}), with_knee.node({2, 0.4, -0.5}), with_knee.node({2, 0, -1})}, 4});
+    with_knee.thicknesses.push_back(0.008);
     SampleModel unequal = testing::sample_girder(); // one side of the flange is 40 mm wide and 8 mm thick
     unequal.thicknesses.push_back(0.008);
     for (SampleModel::Element& e : unequal.elements)
@@ -475,7 +479,8 @@ TEST(FoundField, TellsOfGirdersThatAreWeakerAnywhereThanInTheirMiddle) {
 TEST(FoundField, HasSectionsThroughAllOfAWebWhoseEndsLean) {
     SampleModel model = testing::sample_girder();
     for (Vector& node : model.nodes) node[1] += 0.02 * node[2];
-    const FoundField field(model, girder_corners);
+    FoundField field(model, girder_corners);
+    EXPECT_FALSE(testing::shows(field.database.messages(), "smaller in places"));
     const std::array<int, 4> moment = ModelPlace::read(field.model("PANELG1").record).moment;
     for (const std::size_t place : {1U, 2U, 3U}) {
         const std::optional<RefinedSection> section = read_refined_section(moment[place]);
@@ -594,6 +599,9 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     for (const std::size_t beam : {66U, 74U, 82U}) small_beams.elements[beam].geometry = 102;
     SampleModel larger_ends = two_sizes;
     for (std::size_t beam = 65; beam < 71; ++beam) larger_ends.elements[beam].geometry = 102;
+    larger_ends.sections.push_back(panel.sections[0]); // with its flange on the other side
+    larger_ends.sections[2].dimensions[6] = 1;
+    larger_ends.elements[73].geometry = 103;
     SampleModel with_gap = panel;
     with_gap.elements.erase(with_gap.elements.begin() + 66);
     SampleModel tapered = testing::sample_panel({.columns = 1});

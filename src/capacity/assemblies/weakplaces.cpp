@@ -41,7 +41,7 @@ float value_in(const std::vector<float>& section, int position) {
 
 /// Whether two sections are one, but for the side on which the flange stands.
 bool same_dimensions(const std::vector<float>& a, const std::vector<float>& b) {
-    constexpr int first = GBEAMG::properties + 15; // what follows the general values
+    constexpr int first = GBEAMG::properties + 17; // behind all that SEC.PAR1 has
     constexpr std::array values = {GBEAMG::area, GBEAMG::IY, first,     first + 1,
                                    first + 2,    first + 3,  first + 4, first + 5};
     return std::ranges::all_of(values, [&](int value) { return value_in(a, value) == value_in(b, value); });
