@@ -444,7 +444,8 @@ TEST(Program, AReplayedJournalMakesTheSamePlateFields) {
                                 "cre ass half unl 3 2 gir none ..\n"
                                 "cre load man all-st lc1 fx1 -1e6 fy1 -2e5 end\n"
                                 "cre load man deckp* lc1 fx1 -1e6 fx2 -1e6 end\n"
-                                "cha load man deckp1.1 lc1 fx1 mult 1.2 end\n"
+                                "cha load man deckp1.2 lc1 fx1 mult 1.2 end\n"
+                                "cha load man deckp* lc1 fxy 3e4;\n"
                                 "cha cap decks* mom shape user;\n"
                                 "cha cap deckp1.1 plate-g t .012\n"
                                 "cha res lc9\nlc1 'new text';\n"
@@ -462,7 +463,7 @@ TEST(Program, AReplayedJournalMakesTheSamePlateFields) {
     const std::string printed = run({"-L", "/NAME=HULL"}, reports).screen;
     EXPECT_EQ(run({"-L", "/NAME=COPY"}, reports).screen, printed);
     for (const char* part : {"Capacity Model Assembly: DECK", "Capacity Model: DECKS3.2", "SHAPE =  Userspec",
-                             "t =  1.200E-02", "NEW TEXT", "LC1 * 1.3"})
+                             "t =  1.200E-02", "NEW TEXT", "LC1 * 1.3", "-1.200E+06  0.000E+00  3.000E+04"})
         EXPECT_TRUE(shows(printed, part));
     for (const char* part : {"Assembly: A\n", "Assembly: BAD", "Assembly: HALF"}) EXPECT_FALSE(shows(printed, part));
 }

@@ -10,15 +10,17 @@
 namespace quav {
 namespace {
 
-/// Asks for a new value of one part of a component; nothing changes when the command has ended.
-void edit(float old, float& factor, float& term, bool create, TextIn prompt) {
+/// Asks for a new value of one part of a component; nothing changes when the command has ended, or when the user only
+/// accepts what is offered.
+/// @param differs  among the models: the old value is that of the first one
+void edit(float old, float& factor, float& term, bool create, bool differs, TextIn prompt) {
     constexpr std::array<Text<8>, 3> ways = {"ADD", "MULTIPLY", "PICK"};
     const float value = factor * old + term;
     int way = 3;
     if (!create) {
         ALTREA();
         ALTDFR(value);
-        NXTALT(way, 0, prompt, ways, 3);
+        NXTALT(way, differs && factor != 0 ? 1 : 0, prompt, ways, 3);
         if (TRMNAT()) return;
     }
     float answer = 0;
@@ -36,7 +38,7 @@ void edit(float old, float& factor, float& term, bool create, TextIn prompt) {
     } else if (way == 2) {
         factor *= answer;
         term *= answer;
-    } else {
+    } else if (create || differs || answer != value) {
         factor = 0;
         term = answer;
     }
@@ -44,7 +46,8 @@ void edit(float old, float& factor, float& term, bool create, TextIn prompt) {
 
 } // namespace
 
-LoadChange EDTCML(TextIn mode, int kind, TextsIn component_names, const std::array<std::span<const float>, 3>& values) {
+LoadChange EDTCML(TextIn mode, int kind, TextsIn component_names, const std::array<std::span<const float>, 3>& values,
+                  std::span<const int> differs) {
     const std::size_t n = component_names.size();
     std::vector<Text<8>> alternatives;
     for (std::size_t i = 0; i < n; ++i) alternatives.emplace_back(component_names[i]);
@@ -64,7 +67,7 @@ LoadChange EDTCML(TextIn mode, int kind, TextsIn component_names, const std::arr
         if (i == n) return change;
         for (std::size_t p = 0; p < values.size(); ++p) {
             if (!has_part(kind, p)) continue;
-            edit(values[p][i], change.factors[p][i], change.terms[p][i], mode == "CREATE",
+            edit(values[p][i], change.factors[p][i], change.terms[p][i], mode == "CREATE", differs[i] != 0,
                  "Enter value of " + alternatives[i].str() + " (" + part_names[p] + " part)");
             if (TRMNAT()) return change;
         }

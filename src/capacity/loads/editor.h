@@ -18,6 +18,8 @@ struct LoadChange {
 /// @param mode    "CREATE" asks for values only; any other mode also lets the user add to a value or multiply it
 /// @param kind    0 static, 1 complex, 2 both: which parts the load has
 /// @param values  the old values of each part, which are offered
-LoadChange EDTCML(TextIn mode, int kind, TextsIn names, const std::array<std::span<const float>, 3>& values);
+/// @param differs  1 for a component that has other values in other models: to add 0 is offered in place of one of them
+LoadChange EDTCML(TextIn mode, int kind, TextsIn names, const std::array<std::span<const float>, 3>& values,
+                  std::span<const int> differs);
 
 } // namespace quav

@@ -169,6 +169,23 @@ int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     return store_typed(model, resultcase, load);
 }
 
+/// Marks the components that other models of a selection have otherwise than a load of the first one.
+void mark_differences(const ModelLoad& first, TextIn other, TextIn resultcase, std::span<const LoadComponent> own,
+                      std::span<int> differs) {
+    int record = -1;
+    FNDPAR("CML", other, resultcase, record);
+    if (record == -1) return;
+    const ModelLoad load = ModelLoad::read_values(record);
+    const auto differ = [&](std::size_t c) {
+        const auto value = [&](const ModelLoad::Part& part) { return part.values[c]; };
+        return !std::ranges::equal(load.parts, first.parts, {}, value, value);
+    };
+    for (std::size_t i = 0; i < own.size(); ++i) {
+        const bool has_other_side = own[i] == fx1 || own[i] == fy1; // which may change with it
+        if (differ(own[i]) || (has_other_side && differ(own[i] + 1))) differs[i] = 1;
+    }
+}
+
 /// Gives the dialogue the components of a load, or of a new one of zeros.
 void read_for_dialogue() {
     const Text<16> resultcase = stored_text<16>("RESNAM");
@@ -176,7 +193,8 @@ void read_for_dialogue() {
     if (models.empty()) return tell(2, "BCM does not exist");
     int status = 0;
     ModelLoad load;
-    if (stored_text<16>("RMODE") == "CREATE") {
+    const bool is_new = stored_text<16>("RMODE") == "CREATE";
+    if (is_new) {
         Text<72> text;
         Text<8> limit_state;
         int basic_cases = 0;
@@ -193,9 +211,14 @@ void read_for_dialogue() {
     const int n = static_cast<int>(own.size());
     std::vector<Text<8>> own_names;
     for (const LoadComponent c : own) own_names.emplace_back(load_components[c].name);
+    std::vector<int> differs(own.size());
+    if (!is_new)
+        for (const int model : models)
+            mark_differences(load, fields.model_name.text<16>(model), resultcase, own, differs);
     int count = 0;
     TBRSET();
     XSPINT("CMLCPX", load.kind, status);
+    XSPIVC("CMLDIF", differs, n, count, status);
     XSPTVC("CMLCMP", own_names, n, count, status);
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         std::vector<float> values;

@@ -176,6 +176,20 @@ TEST(ModelLoads, TheDialogueGetsTheComponentsOfTheFirstModel) {
     };
     EXPECT_EQ(read("CHANGE", "PANELP1.1", "LC1"), "0 fx1=-3 fx2=-2 fy1=0 fy2=0 fxy=0 plat=0 pdfl=7 pbst=0");
     EXPECT_EQ(read("CREATE", "PANELS*", "WAVE"), "1 fx1=0 fy1=0 fy2=0 fxy=0 plat=0 Mbend=0 Mbend1=0 Mbmid=0 Mbend2=0");
+    const auto differs = [&](const char* models) {
+        read("CHANGE", models, "LC1");
+        std::vector<int> flags(20);
+        int n = 0, status = 0;
+        XSGIVC("CMLDIF", flags, 20, n, status);
+        flags.resize(static_cast<std::size_t>(n));
+        return flags;
+    };
+    type_load("CREATE", "PANELP1.2", "LC1", {"fx1", "fx2", "pdfl"}, {-3, -2, 8});
+    type_load("CREATE", "PANELS1.2", "LC1", {"fx1", "plat"}, {-3, 1});
+    EXPECT_EQ(differs("PANELP1.2"), (std::vector<int>{0, 0, 0, 0, 0, 0, 0, 0}));
+    EXPECT_EQ(differs("PANELP*"), (std::vector<int>{0, 0, 0, 0, 0, 0, 1, 0}));
+    // A plate's other side differs, which a stiffener is not asked for: fx1 changes both.
+    EXPECT_EQ(differs("PANEL&1.2"), (std::vector<int>{1, 0, 0, 0, 1, 0, 0, 0, 0}));
     EXPECT_TRUE(shows(read("CREATE", "NONE", "LC1"), "BCM does not exist"));
     EXPECT_TRUE(shows(read("CREATE", "PANELS1.1", "LC9"), "Resultcase does not exist"));
     EXPECT_TRUE(shows(read("CHANGE", "PANELS1.1", "LC1"), "CM load does not exist"));
@@ -220,19 +234,25 @@ TEST(ModelLoads, ComponentsAreEditedOneAfterTheOther) {
     const Reals imaginary = {4, 5, 6};
     {
         testing::Session session("fx1 -3.0E6\n\n5 mbend1 7\nend\n");
-        const LoadChange change = EDTCML("CREATE", 0, names, {fixed, real, imaginary});
+        const LoadChange change = EDTCML("CREATE", 0, names, {fixed, real, imaginary}, std::array{0, 0, 0});
         EXPECT_EQ(change.terms[0], (Reals{-3E6F, 5, 7}));
         EXPECT_EQ(change.factors[0], (Reals{0, 0, 0}));
         EXPECT_TRUE(shows(session.screen(), "Enter value of Mbend (STATIC part)"));
         EXPECT_TRUE(shows(session.screen(), "Select load component or END? /END/"));
     }
     testing::Session session("fx1 add 2 multiply 3 fx1 multiply 4 9 mbend 8 pick 9 end\n");
-    const LoadChange change = EDTCML("CHANGE", 1, names, {fixed, real, imaginary});
+    const LoadChange change = EDTCML("CHANGE", 1, names, {fixed, real, imaginary}, std::array{0, 0, 0});
     EXPECT_EQ(change.factors[1], (Reals{4, 0, 1}));
     EXPECT_EQ(change.terms[1], (Reals{8, 8, 0}));
     EXPECT_EQ(change.factors[2], (Reals{0, 0, 1}));
     EXPECT_EQ(change.terms[2], (Reals{9, 9, 0}));
     EXPECT_EQ(change.factors[0], (Reals{1, 1, 1}));
+
+    // What is only accepted stays: the models may have other values than the first one.
+    testing::Session accepting("fx1 10 mbend;\n");
+    const LoadChange accepted = EDTCML("CHANGE", 0, names, {fixed, real, imaginary}, std::array{1, 1, 0});
+    EXPECT_EQ(accepted.factors[0], (Reals{0, 1, 1}));
+    EXPECT_EQ(accepted.terms[0], (Reals{10, 0, 0}));
 }
 
 } // namespace

@@ -48,7 +48,9 @@ void type_loads(TextIn mode) {
     take_answers("CMLSVA", values[0]);
     take_answers("CMLRVA", values[1]);
     take_answers("CMLIVA", values[2]);
-    const auto [factors, terms] = EDTCML(mode, kind, names, {values[0], values[1], values[2]});
+    std::vector<int> differs(names.size());
+    take_answers("CMLDIF", differs);
+    const auto [factors, terms] = EDTCML(mode, kind, names, {values[0], values[1], values[2]}, differs);
     if (TRMNAT()) return;
     run_action("QUAV+WRITE+CML", {{"WMODE", mode},
                                   of_model,
