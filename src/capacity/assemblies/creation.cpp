@@ -3,6 +3,7 @@
 #include "capacity/assemblies/assembly.h"
 #include "capacity/assemblies/derivation.h"
 #include "capacity/assemblies/fields.h"
+#include "capacity/assemblies/selection.h"
 #include "capacity/transfer/outdated.h"
 #include "database/names.h"
 #include "database/records.h"
@@ -10,6 +11,7 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "femodel/tolerances.h"
+#include "model/counts.h"
 #include "model/materials.h"
 #include "model/sections/sections.h"
 #include "model/tables/fields.h"
@@ -22,6 +24,9 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <string>
+#include <utility>
+#include <vector>
 
 namespace quav {
 namespace {
@@ -35,6 +40,7 @@ struct {
     NamedField corners{"CMA.LOC.XYZ"};
     NamedField lengths{"CMA.LOC.LXY"};
     NamedField loads{"CMA.LOAD"};
+    NamedField assembly_of_model{"BCM.CMA"};
 } fields;
 
 constexpr int failed = -1;
@@ -219,12 +225,32 @@ int locate_assembly(TextIn name, TextIn method) {
     return 0;
 }
 
+/// BHDS* names the stiffeners of BHD, and all parts of an assembly BHDS.
+void warn_of_shared_names(TextIn created) {
+    std::vector<std::string> shared;
+    for (const int record : fields.name.records()) {
+        std::string shorter = created.str();
+        std::string longer = fields.name.text<8>(record).str();
+        if (shorter.size() > longer.size()) std::swap(shorter, longer);
+        if (shorter.size() == longer.size() || !longer.starts_with(shorter)) continue;
+        const std::string pattern = longer.substr(0, shorter.size() + 1) + '*';
+        if (std::ranges::any_of(models_named(pattern),
+                                [&](int model) { return fields.assembly_of_model.text<8>(model) == shorter; }))
+            shared.push_back("   " + pattern + " names parts of " + shorter + " and of " + longer + '.');
+    }
+    warn(note_about("Parts of two assemblies have names that begin alike:", shared,
+                    {"Another name of the assembly keeps their loads and changes apart."}));
+}
+
 int define_members(TextIn name, TextIn property) {
     int status = failed;
     if (property == "CREBCM") {
         if (used_opening != 0 && !is_same_file()) return failed;
         BCMGEN(name, status);
-        if (status == 0) keep_file_of_assembly(fields.name.find(name));
+        if (status == 0) {
+            keep_file_of_assembly(fields.name.find(name));
+            warn_of_shared_names(name);
+        }
         return status;
     }
     const Text<16> method = stored_text<16>("METHOD");

@@ -256,6 +256,28 @@ TEST(Assemblies, TellWhenAGirderIsLowerThanTheStiffeners) {
     }
 }
 
+TEST(Assemblies, TellWhenAPatternNamesPartsOfTwo) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    const struct {
+        const char* name;
+        std::string shared;
+    } cases[] = {{"BHDS", ""},
+                 {"BHD", "BHDS* names parts of BHD and of BHDS."},
+                 {"BHDPORT", "BHDP* names parts of BHD and of BHDPORT."},
+                 {"BHDG", ""}, // has no girders
+                 {"BH", ""}};
+    for (const auto& [name, shared] : cases) {
+        testing::Panel panel;
+        panel.name = name;
+        database.messages();
+        ASSERT_TRUE(panel.create());
+        const std::string told = database.messages();
+        EXPECT_EQ(count(told, "names parts of"), !shared.empty()) << told;
+        EXPECT_TRUE(shows(told, shared));
+    }
+}
+
 TEST(Assemblies, ConstantStiffenersAreRepeatedInEveryGirderField) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
