@@ -529,7 +529,10 @@ TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
         {"not above 1.3", {value("MAX-VALUE", 1.3F)}, {stiffener}},
         {"nothing", {value("MAX-VALUE", 0.01F)}, {stiffener, plate, twice}},
         {"failures alone", {value("MIN-VALUE", 1)}, {}},
-        {"the worst of all", {entries, worst}, {}, {{"INTERMEDIATE", {stiffener, twice}}}},
+        {"the worst of all",
+         {entries, worst, [] { set("PARAMETER", "UCmax"); }}, // as the dialogue stores it
+         {},
+         {{"INTERMEDIATE", {stiffener, twice}}}},
         {"the least of those not above 1.45",
          {entries, increasing, value("MAX-VALUE", 1.45F)},
          {stiffener, plate, twice},

@@ -6,6 +6,7 @@
 #include "reports/sortingchoice.h"
 #include "services/output/messages.h"
 #include "services/text/editing.h"
+#include "services/text/helpers.h"
 
 #include <algorithm>
 #include <array>
@@ -32,8 +33,10 @@ struct Limits {
         if (const SortingChoice choice("MAX-ENTRIES"); choice.is_number()) entries = choice.integer;
         if (const SortingChoice choice("MAX-VALUE"); choice.is_number()) maximum = choice.real;
         if (const SortingChoice choice("MIN-VALUE"); choice.is_number()) minimum = choice.real;
+        Text<10> parameter = SortingChoice("PARAMETER").word;
+        UPCASE(parameter);
         worst_first = (table.unit == Unit::model || table.order == ResultRecords::Order::by_value) &&
-                      SortingChoice("PARAMETER").word == "UCMAX" && SortingChoice("ORDER").word == "DECREASING";
+                      parameter == "UCMAX" && SortingChoice("ORDER").word == "DECREASING";
         leave_out = only_worst || maximum || minimum || !worst_first;
     }
 };
