@@ -1,5 +1,6 @@
 #include "codecheck/loadnotes.h"
 
+#include "capacity/transfer/creationnotes.h"
 #include "codecheck/typedforces.h"
 #include "model/tables/fields.h"
 
@@ -100,6 +101,16 @@ std::vector<Note> notes_of_missing_loads(const Survey& survey) {
                        beside_forces.lines_of_pairs(), {"Type it, or PLAT 0 where none acts."})};
 }
 
+Note note_of_missed_phases(const Survey& survey) {
+    std::vector<ResultCase> resultcases(survey.resultcases.begin(), survey.resultcases.end());
+    for (ResultCase& resultcase : resultcases) resultcase.selected = false;
+    for (const SurveyedModel& model : survey.models)
+        for (const SurveyedPair& pair : model.pairs)
+            if (model.selected && pair.has_load() && !pair.typed)
+                resultcases[pair.resultcase].selected = survey.resultcases[pair.resultcase].selected;
+    return note_of_missed_phases(resultcases);
+}
+
 Note note_of_forces_at_one_edge(const Survey& survey) {
     const ModelsByTopic found =
         find_pairs(survey, is_typed, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.at_one_edge; });
@@ -121,8 +132,7 @@ Note note_of_forgotten_sections(const Survey& survey) {
 }
 
 Note note_of_missing_results(const Survey& survey) {
-    if (records_in(survey.code.results) == 0) return {}; // whoever has results to show says that there are none
-    bool pressure_alone = false;                         // on a plate
+    bool pressure_alone = false; // on a plate
     const ModelsByTopic missing = find_pairs(
         survey,
         [&](const SurveyedModel&, const SurveyedPair& pair) {

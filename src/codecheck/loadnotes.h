@@ -16,6 +16,9 @@ Note note_of_resultcases_without_load(const Survey& survey);
 /// that lack all others; and those that lack one where a force was typed for the rest of their field.
 std::vector<Note> notes_of_missing_loads(const Survey& survey);
 
+/// Names selected combinations from stresses that may miss the worst phase angle of waves.
+Note note_of_missed_phases(const Survey& survey);
+
 /// Names typed forces that are 0 at one of two edges.
 Note note_of_forces_at_one_edge(const Survey& survey);
 

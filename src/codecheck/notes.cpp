@@ -1,10 +1,13 @@
 #include "codecheck/notes.h"
 
+#include "capacity/assemblies/neighbours.h"
 #include "capacity/transfer/outdated.h"
 #include "codecheck/changedoptions.h"
 #include "codecheck/loadnotes.h"
 #include "codecheck/resultnotes.h"
+#include "femodel/import/import.h"
 #include "model/designcodes.h"
+#include "model/selections.h"
 #include "model/settings/settings.h"
 
 #include <utility>
@@ -36,6 +39,10 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     List list; // the worst last
     list.add(note_of_changed_options(*code));
     list.add(note_of_unknown_limit_states(survey));
+    list.add(note_of_fields_without_panel(*code));
+    list.add(note_of_assumed_strength());
+    list.add(note_of_other_plates());
+    list.add(note_of_missed_phases(survey));
     list.add(note_of_resultcases_without_load(survey));
     list.add(note_of_forces_at_one_edge(survey));
     list.add(notes_of_missing_loads(survey));

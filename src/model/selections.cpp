@@ -177,22 +177,6 @@ void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off,
 
 namespace {
 
-/// Whole panels are made with the field: tells how many fields were made under a code that does not check them.
-void tell_fields_without_panel(const DesignCode& code) {
-    if (!code.checks(ModelType::OSP)) return;
-    static NamedField type("BCM.TYP");
-    std::map<std::string, bool> has_panel; // of the assemblies with members
-    for (const int record : type.records()) {
-        const ModelType found = model_type(type.text<3>(record));
-        if (found != ModelType::PLT) has_panel[fields.assembly.text<8>(record).str()] |= is_panel(found);
-    }
-    const auto n = std::ranges::count_if(has_panel, [](const auto& field) { return !field.second; });
-    if (n == 0) return;
-    tell_lines(1,
-               {std::to_string(n) + (n == 1 ? " field has" : " fields have") + " members but no whole panel to check:",
-                "created while another code was selected.", "   Hint: an assembly that is created now has one."});
-}
-
 void select_code(TextIn name) {
     const Text<14> former = design_code();
     int ignored = 0;
@@ -200,10 +184,34 @@ void select_code(TextIn name) {
     const DesignCode* code = find_design_code(name);
     if (code == nullptr || former == name) return;
     if (find_design_code(former) == code) warn_of_kept_results(codes_with_results("HKVSTF HKVGIR"));
-    tell_fields_without_panel(*code);
+    warn(note_of_fields_without_panel(*code));
 }
 
 } // namespace
+
+Note note_of_fields_without_panel(const DesignCode& code) {
+    if (!code.checks(ModelType::OSP)) return {};
+    struct Field {
+        std::string name;
+        bool selected = false, has_members = false, has_panel = false;
+    };
+    std::map<std::string, Field> fields_by_name;
+    for (const int record : fields.model_name.records()) {
+        Field& field = fields_by_name[fields.assembly.text<8>(record).str()];
+        const ModelType type = type_of_model(record);
+        field.selected = field.selected || is_selected_model(record);
+        field.has_members = field.has_members || is_member(type);
+        field.has_panel = field.has_panel || is_panel(type);
+    }
+    std::vector<std::string> names;
+    for (const auto& [name, field] : fields_by_name)
+        if (field.selected && field.has_members && !field.has_panel) names.push_back(name);
+    return note_about(
+        counted(static_cast<int>(names.size()),
+                "field has members but no whole panel to check:", "fields have members but no whole panel to check:"),
+        lines_of_names(names),
+        {"They were created while another code was selected.", "   Hint: an assembly that is created now has one."});
+}
 
 void SLCMAI() {
     const auto type = stored_text<40>("SELTYP");

@@ -169,6 +169,31 @@ std::string other_sections(const CapacityModel& model) {
     return others;
 }
 
+/// The parameters in which a member or panel does not have the thickness of its plates, or their size: " t1 t2".
+std::string other_thicknesses(const Member& member) {
+    const auto& [model, before, after] = member;
+    if (!is_member(model.type)) return model.thickness != before.t ? " t" : "";
+    std::string parameters;
+    if (model.thickness_before != before.t) parameters = " t1";
+    if (model.thickness_after != after.t) parameters += " t2";
+    return parameters;
+}
+
+std::string other_sizes(const Member& member) {
+    const auto differ = [](float a, float b) { return std::abs(a - b) > 1e-3F * b; };
+    const auto& [model, before, after] = member;
+    std::string parameters;
+    if (model.type == ModelType::STF) {
+        if (differ(model.length, std::max(before.length, after.length))) parameters = " lx";
+        if (differ(model.spacing_before, before.width)) parameters += " ly1";
+        if (differ(model.spacing_after, after.width)) parameters += " ly2";
+    } else if (model.type == ModelType::GIR) {
+        if (differ(model.spacing_before, before.length)) parameters = " lx1";
+        if (differ(model.spacing_after, after.length)) parameters += " lx2";
+    }
+    return parameters;
+}
+
 /// Tells the models that differ, each with the parameters to set; of many the first ones for the same parameters.
 void warn_of_others(const std::string& what, std::span<const std::string> models) {
     if (models.empty()) return;
@@ -226,36 +251,36 @@ void warn_of_plate_thickness(std::span<const int> changed, TextIn parameter) {
             }
         }
     for (const auto& [name, member] : members_beside(plates, wanted)) {
-        const CapacityModel& model = member.model;
-        std::string parameters;
-        if (!is_member(model.type)) {
-            if (model.thickness != member.before.t) parameters = " t";
-        } else {
-            if (model.thickness_before != member.before.t) parameters = " t1";
-            if (model.thickness_after != member.after.t) parameters += " t2";
-        }
+        const std::string parameters = other_thicknesses(member);
         if (!parameters.empty()) others.push_back(name + parameters);
     }
     warn_of_others("plate thickness", others);
 }
 
 void warn_of_plate_size(std::span<const int> changed) {
-    const auto differ = [](float a, float b) { return std::abs(a - b) > 1e-3F * b; };
     std::vector<std::string> others;
     for (const auto& [name, member] : members_beside(changed)) {
-        const auto& [model, before, after] = member;
-        std::string parameters;
-        if (model.type == ModelType::STF) {
-            if (differ(model.length, std::max(before.length, after.length))) parameters = " lx";
-            if (differ(model.spacing_before, before.width)) parameters += " ly1";
-            if (differ(model.spacing_after, after.width)) parameters += " ly2";
-        } else if (model.type == ModelType::GIR) {
-            if (differ(model.spacing_before, before.length)) parameters = " lx1";
-            if (differ(model.spacing_after, after.length)) parameters += " lx2";
-        }
+        const std::string parameters = other_sizes(member);
         if (!parameters.empty()) others.push_back(name + parameters);
     }
     warn_of_others("plate size", others);
+}
+
+Note note_of_other_plates() {
+    const auto members = members_beside(model_name.records());
+    const auto parameters_of = [](const auto& member) { return other_thicknesses(member) + other_sizes(member); };
+    std::set<std::string> found;
+    for (const auto& [name, member] : members) found.insert(parameters_of(member));
+    found.erase("");
+    ModelsByTopic others;
+    for (const std::string& parameters : found)
+        for (const auto& [name, member] : members)
+            if (is_selected_model(member.model.record))
+                others.look_at(parameters.substr(1), name, member.model.assembly.str(),
+                               parameters_of(member) == parameters);
+    return note_about(counted(others.count(), "stiffener, girder or panel is checked with other plates than its own:",
+                              "stiffeners, girders or panels are checked with other plates than their own:"),
+                      others.lines(), {"CHANGE CAPACITY-MODEL gives them the values of the plates."});
 }
 
 void warn_of_sections(std::span<const int> changed) {

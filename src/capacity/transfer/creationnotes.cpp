@@ -8,10 +8,7 @@
 #include <utility>
 
 namespace quav {
-namespace {
 
-/// A static combination takes waves as they are at one phase angle. In a complex one the static loads go up and down
-/// with the waves.
 Note note_of_missed_phases(std::span<const ResultCase> resultcases) {
     const auto has_part = [&](const ResultCase& combination, bool wave) {
         return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
@@ -26,8 +23,6 @@ Note note_of_missed_phases(std::span<const ResultCase> resultcases) {
     return note_about("These combinations may miss the worst phase angle of waves:", missed.lines(),
                       {"   Hint: create them as resultcases of type SCAN."});
 }
-
-} // namespace
 
 void CreationNotes::add(const ResultCase& combination, TextIn assembly, std::span<const CombinationResult> results) {
     std::set<std::string> reasons;

@@ -17,6 +17,10 @@ struct CombinationResult {
     std::vector<Text<8>> untyped;       ///< what the sum lacks
 };
 
+/// Names selected combinations that take waves as they are at one phase angle, or in which static loads go up and down
+/// with the waves.
+Note note_of_missed_phases(std::span<const ResultCase> resultcases);
+
 /// What there is to tell of the loads of many assemblies: once, when all are made, the most important last.
 struct CreationNotes {
     Note about_file;                        ///< that cannot be read

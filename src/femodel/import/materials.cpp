@@ -2,6 +2,7 @@
 #include "database/names.h"
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
+#include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
@@ -25,6 +26,11 @@ namespace {
 MaterialFields fields;
 
 enum Parameter : std::size_t { E, ny, fy, fp, behind_limits, fy_of_file, least_parameters };
+
+/// That of a material whose strength the file does not give.
+float strength_of(float modulus) {
+    return modulus / 617.647F;
+}
 
 struct Material {
     std::array<int, 2> reference; ///< superelement and number
@@ -77,7 +83,7 @@ bool read_materials(int superelement, std::vector<Material>& materials) {
         values.resize(std::max<std::size_t>(values.size(), least_parameters));
         const auto has_yield = record.size() < MISOSEL::has_yield ? 0 : record.integer(MISOSEL::has_yield);
         if (!has_yield || record.size() < MISOSEL::ny) return false;
-        const double yield = has_yield == 1 ? record.real(MISOSEL::yield).value_or(NAN) : values[E] / 617.647F;
+        const double yield = has_yield == 1 ? record.real(MISOSEL::yield).value_or(NAN) : strength_of(values[E]);
         values[fy] = static_cast<float>(yield);
         values[fp] = 0.6F * values[fy];
         values[fy_of_file] = values[fy];
@@ -152,9 +158,9 @@ bool store(int record, const Material& material) {
 }
 
 /// The checks go on with a strength that nobody gave.
-void warn_of_missing_strength(const std::vector<std::string>& materials) {
-    warn(note_about("These materials have no yield strength on the results file:", lines_of_names(materials),
-                    {"They count with E / 617.647, for steel 340 N/mm2.", "CHANGE MATERIAL gives them another."}));
+Note note_of_missing_strength(const std::vector<std::string>& materials) {
+    return note_about("These materials have no yield strength on the results file:", lines_of_names(materials),
+                      {"They count with E / 617.647, for steel 340 N/mm2.", "CHANGE MATERIAL gives them another."});
 }
 
 void describe_parameters(int record) {
@@ -176,6 +182,28 @@ std::vector<float> material_on_file(int superelement, int number) {
     std::vector<float> values = fields.parameters.reals(record);
     values.resize(least_parameters);
     return {values[E], values[ny], values[fy_of_file]};
+}
+
+Note note_of_assumed_strength() {
+    std::map<std::array<float, 2>, std::vector<std::string>> assumed; // materials by strength and E
+    for (const int record : fields.name.records()) {
+        const std::vector<float> values = fields.parameters.reals(record);
+        if (values.size() < least_parameters || values[fy] != values[fy_of_file]) continue;
+        if (values[fy] > 0 && values[fy] == strength_of(values[E]))
+            assumed[{values[fy], values[E]}].push_back(fields.name.text<8>(record).str());
+    }
+    std::vector<std::string> in_use;
+    if (assumed.empty()) return {};
+    static NamedField of_model("BCM.MAT");
+    for (const int record : of_model.records()) {
+        if (!is_selected_model(record)) continue;
+        const auto [fy_of_model, fp_of_model, E_of_model, ny_of_model] = of_model.first_reals<4>(record);
+        const auto found = assumed.find({fy_of_model, E_of_model});
+        if (found == assumed.end()) continue;
+        in_use.insert(in_use.end(), found->second.begin(), found->second.end());
+        assumed.erase(found);
+    }
+    return note_of_missing_strength(in_use);
 }
 
 void QVCMAT(std::span<const int> superelements, int& status) {
@@ -222,7 +250,7 @@ void QVCMAT(std::span<const int> superelements, int& status) {
     if (changed) tell_models_keep_materials();
     former.give_up();
     tell_transferred(transferred, materials.empty(), "material");
-    warn_of_missing_strength(without_strength);
+    warn(note_of_missing_strength(without_strength));
     status = 0;
 }
 
