@@ -566,6 +566,15 @@ TEST_F(Import, NamesMaterialsWithoutStrengthUntilTheUserGivesThemOne) {
     EXPECT_NEAR(parameters[2], 3.4E8F, 1E3F);
     reopen_results_file(); // as at the next start
     EXPECT_NE(database.messages().find(named), std::string::npos);
+    // Whoever relies on a part of it is told, too.
+    EXPECT_EQ(note_of_assumed_strength(), Note());
+    int part = -1;
+    int status = 0;
+    DEFOCR("BCM.NAME", "DECKP1", part, status);
+    NamedField("BCM.MAT").put(part, std::array{parameters[2], parameters[3], parameters[0], parameters[1]});
+    NamedField("BCM.TAG").put(part, 1);
+    ASSERT_FALSE(note_of_assumed_strength().empty());
+    EXPECT_EQ(note_of_assumed_strength()[1], "   S355");
     parameters[2] = 3.55E8F;
     values.put(record, parameters);
     reopen_results_file();

@@ -569,3 +569,62 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         EXPECT_FALSE(shows(result.screen, not_told)) << commands << result.screen;
     }
 }
+
+TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
+    TemporaryFolder folder;
+    const Result sound =
+        run({"-L", "/STATUS=NEW", "/NAME=SOUND"},
+            "cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\ncre sec l250 l .25 .012 .09 .015\n"
+            "cre res lc1 'Sagging' stat none basic\ncre res lc2 'Hogging' stat none basic\n"
+            "cre res wave 'A wave' compl none basic\n"
+            "cre ass d unl 3.2 2.8 gir none stif man 3 even l250 l250 l250 plat man .015 .015 .015 .015\n"
+            "mat man s355 s355 s355 s355 s355 s355 s355\n"
+            "cre load man dp* lc1 fx1 -2.1e6 fx2 -2.1e6 end\ncre load man ds* lc1 fx1 -2.93e6 end\n"
+            "cre load man dp* lc2 fx1 -1e6 fx2 -1e6 end\ncre load man ds* lc2 fx1 -1.4e6 end\n"
+            "cre load man dp* wave fx1 1e6 5e5 fx2 1e6 5e5 end\ncre load man ds* wave fx1 1.4e6 7e5 end\n"
+            "run;\nprint code brief\nexit\n");
+    ASSERT_TRUE(shows(sound.screen, "OK-"));
+    for (const char* note : {"WARNING", "NOTE!!"}) EXPECT_FALSE(shows(sound.screen, note)) << sound.screen;
+
+    const struct {
+        const char *commands, *told; ///< nothing: the field is as sound as before
+    } cases[] = {
+        {"sel res lc2 off\nsel cap ds1.1 off\n", ""},
+        {"cha load man ds* lc2 fx1 -6e6 end\nrun;\nsel res lc2 off\n", "   Failing: LC2\n"},
+        {"cha load man ds* lc1 fx1 -6e6 end\nrun;\nsel cap ds* off\n", "   Failing: DS1.1 DS1.2 DS1.3\n"},
+        {"cha load man ds* lc2 fx1 -1.5e6 end\nsel res lc2 off\n", "   Not checked: LC2\n"},
+        {"sel cap ds* off\ndel code ds* lc1\n", "   Not checked: DS1.1 DS1.2 DS1.3\n"},
+        {"cre res lc3 'Forgotten' stat none basic\nsel res lc3 off\n", "   Not checked: LC3\n"},
+        {"cre res lc3 'Forgotten' stat none basic\n", "1 resultcase in use has no load:\n"},
+        {"cha load man ds* lc1 fx1 -2.1e6 end\nsel res lc1 off\nrun;\n", "   Not checked: LC1\n"},
+        {"cha load man ds* lc1 fx1 -2.1e6 end\n", "   D under LC1\n"},
+        {"cha load man ds* wave fx1 1e6 5e5 end\n", "   D under WAVE\n"},
+        {"cha load man dp1.1 lc1 fx2 0 end\n", "at one of two edges alone:\n"},
+        {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\n", "   DS1.1 under LC3\n"},
+        {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
+        {"cre res lc3 'Stiffeners' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n", ""},
+        {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},
+        {"def code-c mat 1.0\ndel code;\n", "   MATERIAL-COEFF 1.0\n"},
+        {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},
+        {"sel code hkv-wo-ucshr05\ndel code;\n", "   SELECT CODE HKV-wo-UCSHR05\n"},
+        {"sel code api\ncha res lc1 sag normal\n", "no whole panel to check:\n"},
+        {"sel code api\ncha res lc1 sag normal\n", "a limit state that API does not know:\n"},
+    };
+    for (const auto& [commands, told] : cases) {
+        SCOPED_TRACE(commands);
+        std::filesystem::copy_file("SOUND.MOD", "HULL.MOD", std::filesystem::copy_options::overwrite_existing);
+        const Result result = run({"-L", "/NAME=HULL"}, std::string(commands) + "run;\nprint code brief\nexit\n");
+        const std::size_t table = result.screen.find("#print code brief");
+        ASSERT_NE(table, std::string::npos) << result.screen;
+        const std::size_t last_run = result.screen.rfind("Running ");
+        ASSERT_NE(last_run, std::string::npos) << result.screen;
+        const std::string at_run = result.screen.substr(last_run, table - last_run);
+        const std::string below_table = result.screen.substr(table);
+        if (*told == 0) {
+            EXPECT_FALSE(shows(below_table, "NOTE!!")) << result.screen;
+            continue;
+        }
+        EXPECT_TRUE(shows(at_run, told));
+        EXPECT_TRUE(shows(below_table, told));
+    }
+}
