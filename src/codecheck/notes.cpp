@@ -1,6 +1,7 @@
 #include "codecheck/notes.h"
 
 #include "capacity/assemblies/neighbours.h"
+#include "capacity/transfer/formervalues.h"
 #include "capacity/transfer/outdated.h"
 #include "codecheck/changedoptions.h"
 #include "codecheck/loadnotes.h"
@@ -50,6 +51,7 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     list.add(note_of_forgotten_sections(survey));
     list.add(note_of_other_limit_states(survey));
     list.add(note_of_other_options(survey));
+    list.add(notes_of_former_values(*code));
     list.add(notes_of_loads());
     list.add(note_of_unselected(survey));
     list.add(std::move(hidden));
@@ -61,6 +63,7 @@ std::vector<Note> notes_of_loads() {
     List list;
     list.add(notes_about_results_file());
     list.add(note_of_former_loads());
+    list.add(note_of_former_resultcases());
     return list.take();
 }
 

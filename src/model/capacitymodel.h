@@ -2,6 +2,7 @@
 #include "services/text/text.h"
 
 #include <array>
+#include <compare>
 #include <span>
 #include <vector>
 
@@ -40,6 +41,7 @@ struct ModelMaterial {
     float fp = 0; ///< proportionality limit
     float E = 0;
     float ny = 0;
+    auto operator<=>(const ModelMaterial&) const = default;
 };
 
 /// The profile of a stiffener or girder, without plating.
@@ -50,7 +52,7 @@ struct Profile {
     float tf = 0; ///< flange thickness
     float a = 0;  ///< distance between the webs, 0 for one web
     float ef = 0; ///< eccentricity of the flange
-    bool operator==(const Profile&) const = default;
+    auto operator<=>(const Profile&) const = default;
 };
 struct ModelSection : Profile {
     float plate_E = 0;  ///< of a model's own member: the least of the plates beside it

@@ -102,7 +102,7 @@ void create_database(Start& start, const std::string& file) {
     if (replaces && !worthless) tell(1, {"The former database is now", file + ".bak"});
 }
 
-void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {
+void refuse_database(TextIn name, TextIn program_name, TextIn version, int data_version, TextIn title) {
     tell(0, " ");
     MSGPUT("WARNING: Cannot use this database.");
     MSGPUT("Database was created by : $$$$$$$$$$$$$$$$$");
@@ -119,6 +119,10 @@ void refuse_database(TextIn program_name, TextIn version, int data_version, Text
     MSGPUT("NOTE: This version of QUAVERTON requires");
     MSGPUT("QUAVERTON database version: $$$");
     MSGFIN(model_database_version);
+    if (program_name == program.name) {
+        MSGPUT("The journal makes the same model in a new database. Start with");
+        MSGPUT("/STATUS=NEW, another /NAME, and /COMMAND-FILE=" + name.str());
+    }
     MSGUSE(1);
     tell(0, " ");
     stop(true);
@@ -155,7 +159,7 @@ void open_database(Start& start, const std::string& file) {
     DMDEFT("RESTART");
     D1BDEF("RESTART");
     if (program_name != program.name || data_version != model_database_version)
-        refuse_database(program_name, version, data_version, title);
+        refuse_database(std::filesystem::path(file).stem().string(), program_name, version, data_version, title);
     RSTTAG(status);
 }
 

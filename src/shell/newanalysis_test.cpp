@@ -149,6 +149,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     fewer.save("FEWER.VQN");
     fewer.in_ship.origin = {100, 0, 0};
     quav::testing::save_models({ship, fewer}, "PAIR.VQN");
+    SampleModel small = ship;
+    small.sections[0].dimensions[0] = 0.2;
+    small.save("SMALL.VQN");
     ship.elements[0].geometry = 2;
     ship.save("CORNER.VQN");
     ship.loads[1].bending = 2e7;
@@ -225,6 +228,22 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
              make_loads + "PRINT LOAD-ON-CAPACITY-MODEL ALL TWO\n",
          {"of a former results file:\n          TWO: 3\n", "of a former results file:\n   TWO: 3\n"},
          {warning}},
+        {"a resultcase that is gone and selected again",
+         "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + check + "SELECT RESULTCASE 3 ON\n" + check,
+         {"NOTE!!  These resultcases contain loads of a former results file:\n   3\n"},
+         {warning}},
+        {"typed parts whose section and steel have changed",
+         "CREATE MATERIAL S420 LIMITED-ELASTIC 2.1E11 0.3 4.2E8 2.52E8\n"
+         "CREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " +
+             by_coordinates +
+             "GIRDERS NONE STIFFENERS MANUAL 1 EVEN SEC-1 PLATES MANUAL 0.015 0.015\n"
+             "MATERIALS MANUAL S355 S420 S355\n" +
+             make_loads + check + "CHANGE MATERIAL-DATA S420 YIELD-STRESS 2.35E8\n!cp SMALL.VQN SHIP.VQN\n" + check,
+         {"to those of the results file:\n          SEC-1\n",
+          "WARNING: These parts keep a section that has changed since:\n          HANDS1.1\n",
+          "NOTE!!  These parts keep a section that has changed since:\n   HANDS1.1\n",
+          "NOTE!!  These parts keep a material that has changed since:\n   HANDP1.1\n"},
+         {"SEC-1 SEC-2"}},
         {"a wrong file and back",
          "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,
          {"Loads superseded for Resultcase 1"},

@@ -1,8 +1,10 @@
 #include "capacity/assemblies/automatic.h"
 
+#include "capacity/assemblies/deletions.h"
 #include "capacity/testing.h"
 #include "capacity/transfer/sections.h"
 #include "command/testing.h"
+#include "database/names.h"
 #include "femodel/testing.h"
 #include "femodel/tolerances.h"
 #include "model/capacitymodel.h"
@@ -154,6 +156,54 @@ TEST(FoundField, HasAGirderOfShells) {
 }
 
 constexpr std::array<Vector, 4> girder_corners = {{{0, 0, 0}, {4, 0, 0}, {4, 2.4, 0}, {0, 2.4, 0}}};
+
+TEST(FoundField, HasAGirderOfShellsBesideAnyNumberOfSections) {
+    SampleModel model = testing::sample_girder();
+    Panel panel;
+    for (const Vector& corner : girder_corners) panel.nodes.insert(panel.nodes.end(), {1, model.node(corner) + 1});
+    const testing::ReadModel database(model);
+    for (int n = 1; n <= 9999; ++n) {
+        int record = -1;
+        int status = 0;
+        DEFOCR("SEC.NAME", "VRS-" + std::to_string(n), record, status);
+    }
+    EXPECT_TRUE(panel.create()) << database.messages();
+    EXPECT_NE(NamedField("SEC.NAME").find("VRS10000"), -1);
+}
+
+/// The sections across members, and their lines and points.
+std::array<std::vector<int>, 4> sections_and_parts() {
+    return {NamedField("SRS.STR").records(), NamedField("VRS.STR").records(), NamedField("LIN.NAME").records(),
+            NamedField("PNT.RFAC").records()};
+}
+
+TEST(FoundField, TakesWhatWasLaidAcrossItsMembersWithIt) {
+    const auto remove = [](const char* assembly) {
+        testing::Arguments().text("DELMOD", "SINGLE").text("CMANAM", assembly);
+        UTDELE("CMA");
+    };
+    struct {
+        const char* what;
+        SampleModel model;
+        std::array<Vector, 4> corners;
+    } const cases[] = {{"beams", testing::sample_panel(), panel_corners},
+                       {"shells", testing::sample_girder(), girder_corners},
+                       {"shells and beams", testing::sample_girder(true, 0), girder_corners}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const FoundField field(c.model, c.corners);
+        const auto own = sections_and_parts();
+        EXPECT_FALSE(own[2].empty() || own[3].empty());
+        Panel second = field.panel;
+        second.name = "SECOND";
+        EXPECT_TRUE(second.create()) << field.database.messages();
+        EXPECT_GT(sections_and_parts()[3].size(), own[3].size());
+        remove("SECOND");
+        EXPECT_EQ(sections_and_parts(), own);
+        remove("PANEL");
+        EXPECT_EQ(sections_and_parts(), decltype(own)());
+    }
+}
 
 /// In a large model half an element is near.
 SampleModel in_ship(SampleModel model, double x = 200) {

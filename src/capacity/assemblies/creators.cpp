@@ -75,9 +75,8 @@ std::size_t most_plates(const Assembly& assembly) {
     return most;
 }
 
-/// The profile of a member as a panel keeps it, which knows neither second webs nor eccentric flanges.
 ModelSection panel_section(const Profile& profile) {
-    return {{profile.hw, profile.tw, profile.bf, profile.tf, -1, -1}, 0, 0};
+    return {profile_in_panel(profile), 0, 0};
 }
 
 /// Whether a section has less area than another one and is not higher: a larger box may have a thinner flange.

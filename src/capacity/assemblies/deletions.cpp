@@ -1,7 +1,9 @@
 #include "capacity/assemblies/deletions.h"
 
+#include "capacity/transfer/sections.h"
 #include "database/names.h"
 #include "database/records.h"
+#include "model/assemblylists.h"
 #include "model/counts.h"
 #include "model/designcodes.h"
 #include "model/modelload.h"
@@ -14,6 +16,7 @@
 #include "services/text/helpers.h"
 
 #include <string>
+#include <unordered_set>
 
 namespace quav {
 namespace {
@@ -58,6 +61,19 @@ void delete_model(int record) {
     if (load_points) tell_lines(0, {"Deleted load points for: $$$$$$$$$$$$$$$$"}, model);
     DEDREC(state.model.table(), record);
     tell_lines(0, {"Deleted Capacity Model : $$$$$$$$$$$$$$$$"}, model);
+}
+
+/// Deletes the sections that no assembly has any more: those across the members of deleted ones, and what versions
+/// before left in a database.
+void delete_unused_sections() {
+    static AssemblyFields fields;
+    std::unordered_set<int> used;
+    for (const int assembly : fields.name.records())
+        for (MemberLists* const members : {&fields.girders, &fields.stiffeners})
+            for (NumberList<4>* const list : {&members->moment, &members->refined})
+                for (const std::array<int, 4>& sections : list->read(assembly))
+                    used.insert(sections.begin(), sections.end());
+    delete_other_sections(std::move(used));
 }
 
 /// Deletes the results of all models and resultcases that match; false when there are none.
@@ -111,6 +127,7 @@ void DELCMA(int phase, int table, int& record, int& status) {
         ++state.deleted_assemblies;
         tell_lines(0, {"Deleted Capacity Model Assembly : $$$$$$$$"}, name);
     } else if (phase == 3) {
+        delete_unused_sections();
         if (state.deleted_assemblies == 0) return;
         put_counts("$$$ Capacity Model Assemblies deleted.", {state.deleted_assemblies});
         MSGUSE(0);

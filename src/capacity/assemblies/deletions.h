@@ -7,7 +7,7 @@ namespace quav {
 void UTDELE(TextIn mode);
 
 /// Deletes one assembly and its models, loads, load points and results; a routine for the table walk DEITER.
-/// @param phase   1 start, 2 the assembly at `record`, which becomes -1, 3 end
+/// @param phase   1 start, 2 the assembly at `record`, which becomes -1, 3 end: the sections across its members go
 /// @param status  -1 for any other phase
 void DELCMA(int phase, int table, int& record, int& status);
 

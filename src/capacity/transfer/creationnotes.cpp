@@ -67,6 +67,7 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
     warn(note_about("Combinations lack a part where nothing is typed for it:", untyped_.lines(few_lines),
                     {"Type PLAT 0 where it does not act."}));
     if (any_made_) warn(note_of_former_loads());
+    if (any_made_) warn(note_of_former_resultcases());
     warn(note_about("Typed members stand where the mesh has some:", lines_of_some(typed_members),
                     {"Their loads lack its bending moments, and the forces of webs of shells."}));
     warn(note_about("Members of these assemblies have a flange as wide as the plating:", lines_of_some(on_next_deck),

@@ -203,6 +203,17 @@ Outdated compare_with_file() {
     return found;
 }
 
+/// Whether a resultcase was one of a results file, and the open one does not have it any more.
+bool is_former(const ResultCase& resultcase) {
+    return !resultcase.combined && resultcase.number == 0;
+}
+
+bool has_computed_load(TextIn model, TextIn resultcase) {
+    int record = -1;
+    FNDPAR("CML", model, resultcase, record);
+    return record != -1 && !ModelLoad::read_values(record).is_typed();
+}
+
 } // namespace
 
 void keep_file_of_assembly(int assembly) {
@@ -266,19 +277,14 @@ std::vector<Note> notes_about_results_file() {
 Note note_of_former_loads() {
     static NamedField models("BCM.NAME");
     const std::vector<ResultCase> resultcases = all_resultcases();
-    const auto is_computed = [](TextIn model, TextIn resultcase) {
-        int record = -1;
-        FNDPAR("CML", model, resultcase, record);
-        return record != -1 && !ModelLoad::read_values(record).is_typed();
-    };
     std::map<std::string, std::vector<std::string>> found; // combinations, each with its parts
     for (const ResultCase& former : resultcases) {
-        if (former.combined || former.number != 0) continue;
+        if (!is_former(former)) continue;
         for (const Text<8>& combination : combinations_with(former.name, resultcases)) {
             if (!find_resultcase(combination, resultcases)->selected) continue;
             if (std::ranges::any_of(models.records(), [&](int record) {
                     const Text<16> model = models.text<16>(record);
-                    return is_computed(model, combination) && is_computed(model, former.name);
+                    return has_computed_load(model, combination) && has_computed_load(model, former.name);
                 }))
                 found[combination.str()].push_back(former.name.str());
         }
@@ -289,6 +295,18 @@ Note note_of_former_loads() {
         std::ranges::move(lines_of_names(parts, combination), std::back_inserter(note));
     note.emplace_back("If a new analysis replaced them, create another combination.");
     return note;
+}
+
+Note note_of_former_resultcases() {
+    static NamedField models("BCM.NAME");
+    std::vector<std::string> found;
+    for (const ResultCase& resultcase : all_resultcases())
+        if (resultcase.selected && is_former(resultcase) && std::ranges::any_of(models.records(), [&](int record) {
+                return has_computed_load(models.text<16>(record), resultcase.name);
+            }))
+            found.push_back(resultcase.name.str());
+    return note_about("These resultcases contain loads of a former results file:", lines_of_names(found),
+                      {"If a new analysis replaced them, switch them off with SELECT RESULTCASE."});
 }
 
 } // namespace quav

@@ -46,5 +46,7 @@ std::vector<Note> notes_about_results_file();
 
 /// Names the combinations that contain loads of resultcases which the open results file does not have any more.
 Note note_of_former_loads();
+/// Names such resultcases that are selected again themselves.
+Note note_of_former_resultcases();
 
 } // namespace quav

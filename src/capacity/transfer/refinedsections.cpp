@@ -2,6 +2,7 @@
 
 #include "capacity/transfer/resultpoint.h"
 #include "database/names.h"
+#include "femodel/import/import.h"
 #include "femodel/meshelements.h"
 #include "femodel/thickness.h"
 #include "femodel/tolerances.h"
@@ -313,8 +314,9 @@ SectionReference create_section(TextIn type, std::span<const float> dimensions,
     DENREC(section_fields.name.table(), record, status);
     if (status != 0) return {-1, -1};
     int n = records_in("SEC");
-    while (section_fields.name.find("VRS-" + std::to_string(n)) != -1) ++n;
-    const Text<8> name("VRS-" + std::to_string(n));
+    const auto name_of = [](int number) { return Text<8>(name_ending_in("VRS-", std::to_string(number))); };
+    while (section_fields.name.find(name_of(n)) != -1) ++n;
+    const Text<8> name = name_of(n);
     section_fields.name.put(record, name);
     section_fields.reference.put(record, std::array{-n, n});
     section_fields.type.put(record, type);

@@ -44,6 +44,18 @@ int new_record(NamedField& field) {
     return status == 0 ? record : -1;
 }
 
+/// Deletes the records of a table that are not kept.
+/// @param look  sees each that is
+template <typename Look>
+void delete_others(NamedField& field, const std::unordered_set<int>& kept, Look look) {
+    for (const int record : field.records()) {
+        if (kept.contains(record))
+            look(record);
+        else
+            DEDREC(field.table(), record);
+    }
+}
+
 } // namespace
 
 MeshPoint SectionLine::at(float parameter) const {
@@ -134,6 +146,24 @@ std::optional<RefinedSection> read_refined_section(int record) {
                           flange,
                           refined_fields.lines.integers(record),
                           refined_fields.beam.integer(record)};
+}
+
+void delete_other_sections(std::unordered_set<int> kept) {
+    std::unordered_set<int> lines;
+    std::unordered_set<int> points;
+    const auto keep_parts = [&](NamedField& lines_field, NamedField& beam, int section) {
+        for (const int line : lines_field.integers(section)) lines.insert(line);
+        points.insert(beam.integer(section));
+    };
+    delete_others(simple_fields.start, kept,
+                  [&](int record) { keep_parts(simple_fields.lines, simple_fields.beam, record); });
+    delete_others(refined_fields.start, kept,
+                  [&](int record) { keep_parts(refined_fields.lines, refined_fields.beam, record); });
+    delete_others(line_fields.name, lines, [&](int record) {
+        for (const int point : line_fields.points.integers(record)) points.insert(point);
+    });
+    NamedField point_field("PNT.RFAC");
+    delete_others(point_field, points, [](int) {});
 }
 
 } // namespace quav

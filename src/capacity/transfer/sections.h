@@ -3,6 +3,7 @@
 
 #include <array>
 #include <optional>
+#include <unordered_set>
 #include <vector>
 
 // Where the finite-element model tells the forces in a member's cross-section: a beam with the plating beside it (a
@@ -63,5 +64,8 @@ int store(const RefinedSection& section);
 std::optional<SectionLine> read_line(int record);
 std::optional<SimpleSection> read_simple_section(int record);
 std::optional<RefinedSection> read_refined_section(int record);
+
+/// Deletes all sections but these, with the lines and points that no other section has.
+void delete_other_sections(std::unordered_set<int> kept);
 
 } // namespace quav

@@ -134,7 +134,7 @@ void QVCSEC(std::span<const int> superelements, int& status) {
     }
     int counter = 0;
     int transferred = 0;
-    int changed = 0;
+    std::vector<std::string> changed;
     std::set<std::array<int, 2>> on_file;
     for (const Section& section : sections) {
         const std::array reference = {section.superelement, section.geometry};
@@ -146,7 +146,7 @@ void QVCSEC(std::span<const int> superelements, int& status) {
         on_file.insert(reference);
         if (record != -1 && describes(section, record)) continue;
         if (record != -1) {
-            ++changed;
+            changed.push_back(fields.name.text<8>(record).str());
         } else {
             record = new_section(counter);
             if (record == -1) {
@@ -162,9 +162,11 @@ void QVCSEC(std::span<const int> superelements, int& status) {
             fields.specific.put(record, section.specific);
     }
     give_up_others(on_file);
-    if (changed > 0) {
-        put_counts("Changed $$$$ beam cross section(s) to those of the results file", {changed});
+    if (!changed.empty()) {
+        put_counts("Changed $$$$ beam cross section(s) to those of the results file:",
+                   {static_cast<int>(changed.size())});
         MSGUSE(0);
+        inform(lines_of_names(changed));
     }
     tell_transferred(transferred, sections.empty(), "beam cross section");
     status = 0;

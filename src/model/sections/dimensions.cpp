@@ -35,6 +35,15 @@ Profile with_two_flanges(float height, float web, const Flange& top, const Flang
     return {height - free.thickness, web, free.width, free.thickness, 0, free.eccentricity};
 }
 
+/// The profile of a section of the database, told nobody. Arguments and status as of SECKND.
+Profile profile_of(int record, int& option, int& status) {
+    const Text<8> kind = fields.type.text<8>(record);
+    Profile profile;
+    SECKND(kind, fields.general.reals(record), kind == "GBEAMG" ? std::vector<float>() : fields.specific.reals(record),
+           option, profile, status);
+    return profile;
+}
+
 } // namespace
 
 void SECKND(TextIn kind, std::span<const float> general, std::span<const float> specific, int& option, Profile& profile,
@@ -98,13 +107,9 @@ void SECDIM(SectionLookup lookup, TextByMode name, std::span<int> reference, Mem
     }
     if (record == -1) return;
     const Text<8> section = fields.name.text<8>(record);
-    const Text<8> kind = fields.type.text<8>(record);
-
     const int wanted = option;
     int conversion = 0;
-    Profile profile;
-    SECKND(kind, fields.general.reals(record), kind == "GBEAMG" ? std::vector<float>() : fields.specific.reals(record),
-           option, profile, conversion);
+    const Profile profile = profile_of(record, option, conversion);
     const auto usable = [](float x) { return std::isfinite(x) && x > 0; };
     if (!usable(profile.hw) || !usable(profile.tw))
         return tell(1, {"Section", section, "gives no web and cannot be used."});
@@ -131,6 +136,18 @@ void SECDIM(SectionLookup lookup, TextByMode name, std::span<int> reference, Mem
     member.buckling_factor = 1, member.moment_factor = 8;
     member.buckling_factor_p = 0.6F, member.moment_factor_p = 16;
     status = 0;
+}
+
+std::set<Profile> all_profiles() {
+    std::set<Profile> profiles;
+    int status = 0;
+    for (const int record : fields.name.records())
+        for (int option : {keep_bottom, keep_top}) profiles.insert(profile_of(record, option, status));
+    return profiles;
+}
+
+Profile profile_in_panel(const Profile& profile) {
+    return {profile.hw, profile.tw, profile.bf, profile.tf, -1, -1};
 }
 
 bool web_fits(const Profile& profile, std::span<const float> widths) {
