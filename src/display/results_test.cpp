@@ -20,6 +20,7 @@ protected:
             int status = 0;
             DEFOCR("RES.NAME", name, record, status);
             NamedField("RES.TAG").put(record, 1);
+            NamedField("RES.IRES").put(record, -1); // the user's own
         }
     }
     /// Stores one value that a check has found, and a load to which it belongs; all others are -1.

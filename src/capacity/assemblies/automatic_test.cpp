@@ -161,7 +161,7 @@ TEST(FoundField, HasAGirderOfShellsBesideAnyNumberOfSections) {
     SampleModel model = testing::sample_girder();
     Panel panel;
     for (const Vector& corner : girder_corners) panel.nodes.insert(panel.nodes.end(), {1, model.node(corner) + 1});
-    const testing::ReadModel database(model);
+    testing::ReadModel database(model);
     for (int n = 1; n <= 9999; ++n) {
         int record = -1;
         int status = 0;
@@ -191,7 +191,7 @@ TEST(FoundField, TakesWhatWasLaidAcrossItsMembersWithIt) {
                        {"shells and beams", testing::sample_girder(true, 0), girder_corners}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
-        const FoundField field(c.model, c.corners);
+        FoundField field(c.model, c.corners);
         const auto own = sections_and_parts();
         EXPECT_FALSE(own[2].empty() || own[3].empty());
         Panel second = field.panel;

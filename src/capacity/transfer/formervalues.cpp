@@ -47,6 +47,7 @@ private:
 
 std::vector<Note> notes_of_former_values(const DesignCode& code) {
     static NamedField names("BCM.NAME");
+    follow_results_file(false); // sections and materials are those of today
     const KnownProfiles profiles;
     const std::set<ModelMaterial> materials = all_materials();
     OtherAssemblies others;
@@ -57,7 +58,7 @@ std::vector<Note> notes_of_former_values(const DesignCode& code) {
         if (!is_selected_model(record) || !code.checks(type)) continue;
         const CapacityModel model = CapacityModel::read(record);
         const bool other_section = !profiles.contains(model.stiffener) || !profiles.contains(model.girder);
-        const bool other_material = !materials.contains(model.material);
+        const bool other_material = model.material != ModelMaterial() && !materials.contains(model.material);
         const bool is_named = (other_section || other_material) && others.contains(model.assembly);
         const std::string name = model.name.str();
         const std::string assembly = model.assembly.str();
