@@ -283,6 +283,15 @@ TEST(ModelChanges, OfTheThicknessBesideMembersNameThePlatesAndWhatIsBehindThem) 
     EXPECT_EQ(named("ALL", "t1"), "P1.1 t, P1.2 t, P1.3 t, S1.1 t2, S1.2 t2, ");
     EXPECT_EQ(named("PANELP*", "t"), "S1.1 t2, S1.2 t2, S1.3 t2, ");
     EXPECT_EQ(named("PANELS*", "t2"), "");
+
+    testing::Panel deck;
+    deck.name = "PANEL-X";
+    deck.girders = {1, 1};
+    deck.stiffeners = {{1, 1}, {1, 1}};
+    deck.thicknesses = {.015F, .02F, .015F, .015F};
+    ASSERT_TRUE(deck.create());
+    EXPECT_EQ(named("PANEL-XG1", "t2"), "-XP2.1 t, -XP2.2 t, -XS2.1 t1 t2, ");
+    EXPECT_EQ(named("PANEL-XG1", "t1"), "-XP1.1 t, -XG1 t2, -XS1.1 t1, ") << "a girder has the thinner plate";
 }
 
 TEST(ModelChanges, OfAWideDeckNameAllMembersBesideItsPlates) {

@@ -186,7 +186,9 @@ TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
     MANSEC("CREATE", "NARROW", "GLSEC", 8, 8, std::array{0.25F, 0.012F, 0.08F, 0.015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
     MANSEC("CREATE", "FLAT", "GLSEC", 8, 8, std::array{0.25F, 0.012F, 0.09F, 0.01F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
     MANSEC("CREATE", "HIGH", "GLSEC", 8, 8, std::array{0.3F, 0.012F, 0.1F, 0.02F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "THINHIGH", "GLSEC", 8, 8, std::array{0.4F, 0.012F, 0.09F, 0.01F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    MANSEC("CREATE", "THINHIGH", "GLSEC", 8, 8, std::array{0.3F, 0.008F, 0.09F, 0.01F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    MANSEC("CREATE", "BOX", "GBOX", 9, 9, std::array{.4F, .012F, .016F, .016F, .3F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
+    MANSEC("CREATE", "THINBOX", "GBOX", 9, 9, std::array{.4F, .01F, .016F, .016F, .3F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
     const struct {
         std::vector<std::string> girders, stiffeners; // one stiffener between two girders
         bool warns;
@@ -194,6 +196,7 @@ TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
     } cases[] = {{{"L250", "L250"}, {"L250", "L250", "L250"}, false},
                  {{"L250", "HIGH"}, {"L250", "HIGH", "L250"}, false},
                  {{"L250", "THINHIGH"}, {"L250", "L250", "L250"}, false},
+                 {{"BOX", "THINBOX"}, {"L250", "L250", "L250"}, false}, // the panel has one web of a box
                  {{"L250", "L250"}, {"L250", "L250", "THIN"}, true},
                  {{"L250", "L250"}, {"L250", "NARROW", "L250"}, true},
                  {{"L250", "L250"}, {"L250", "FLAT", "L250"}, true},
