@@ -35,8 +35,8 @@ struct Limits {
         if (const SortingChoice choice("MIN-VALUE"); choice.is_number()) minimum = choice.real;
         Text<10> parameter = SortingChoice("PARAMETER").word;
         UPCASE(parameter);
-        worst_first = (table.unit == Unit::model || table.order == ResultRecords::Order::by_value) &&
-                      parameter == "UCMAX" && SortingChoice("ORDER").word == "DECREASING";
+        worst_first = table.order == ResultRecords::Order::by_value && parameter == "UCMAX" &&
+                      SortingChoice("ORDER").word == "DECREASING";
         leave_out = only_worst || maximum || minimum || !worst_first;
     }
 };
