@@ -25,11 +25,9 @@ Note note_of_resultcases(const Survey& survey, const std::string& heading, const
 enum class State { sound, unchecked, fails };
 
 State state_of(const SurveyedModel& model, const SurveyedPair& pair) {
-    const bool named_elsewhere =
-        pair.other_options || pair.other_limit_state || pair.too_small || pair.at_one_edge || pair.lacks_force;
+    const bool named_elsewhere = pair.other_options || pair.other_limit_state || pair.too_small || pair.at_one_edge;
     const bool counts = pair.has_result && !named_elsewhere;
     if (counts) return pair.fails || pair.hidden_failure != nullptr ? State::fails : State::sound;
-    if (pair.lacks_force) return State::unchecked;
     const bool needs_none =
         !pair.has_load() || (!pair.has_result && model.type == ModelType::PLT && what_acts(pair) != Acting::force);
     return needs_none ? State::sound : State::unchecked;
@@ -84,7 +82,8 @@ Note note_of_unselected(const Survey& survey) {
             const State state = state_of(model, pair);
             if (state == State::fails || resultcase.selected) models[m] = std::max(models[m], state);
             State& of_case = resultcases[pair.resultcase];
-            if (state == State::fails || model.selected) of_case = std::max(of_case, state);
+            if (state == State::fails || model.selected)
+                of_case = std::max(of_case, pair.lacks_force ? State::unchecked : state);
         }
     }
     const auto names = [&](State state) {

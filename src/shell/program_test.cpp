@@ -599,6 +599,11 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cha load man ds* lc1 fx1 -2.1e6 end\nsel res lc1 off\nrun;\n", "   Not checked: LC1\n"},
         {"cha load man ds* lc1 fx1 -2.1e6 end\n", "   D under LC1\n"},
         {"cha load man ds* wave fx1 1e6 5e5 end\n", "   D under WAVE\n"},
+        {"cre ass e unl 1.4 2.4 gir man 1 even l250 stif none plat man .015 .015 mat man s355 s355 s355\n"
+         "cre load man ep* lc1 fy1 -1e6 fy2 -1e6 end\ncre load man eg1 lc1 fy1 -1e6 end\n",
+         "   EG1 under LC1\n"},
+        {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\nsel res lc3 off\n",
+         "   Not checked: LC3\n"},
         {"cha load man dp1.1 lc1 fx2 0 end\n", "at one of two edges alone:\n"},
         {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\n", "   DS1.1 under LC3\n"},
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
