@@ -108,6 +108,7 @@ TEST(CommandFiles, TellWhatTheyLeaveOutForAnotherOne) {
     };
     for (const auto& [rest, missed] : cases) {
         Session session("exit\n");
+        tell(2, "An error above the file does not count.");
         write_file("road", "set\n" + std::string(rest));
         write_file("part", "select\n");
         int iostat = 0;

@@ -20,10 +20,11 @@ void edit(float old, float& factor, float& term, bool create, bool differs, Text
     if (!create) {
         ALTREA();
         ALTDFR(value);
-        NXTALT(way, differs && factor != 0 ? 1 : 0, prompt, ways, 3);
+        NXTALT(way, differs ? 1 : 0, prompt, ways, 3);
         if (TRMNAT()) return;
     }
     float answer = 0;
+    if (way == 3 && differs) NXTNDF();
     if (way == 0)
         answer = ALTGTR();
     else if (way == 1)

@@ -253,6 +253,8 @@ TEST(ModelLoads, ComponentsAreEditedOneAfterTheOther) {
     const LoadChange accepted = EDTCML("CHANGE", 0, names, {fixed, real, imaginary}, std::array{1, 1, 0});
     EXPECT_EQ(accepted.factors[0], (Reals{0, 1, 1}));
     EXPECT_EQ(accepted.terms[0], (Reals{10, 0, 0}));
+    testing::Session picking("fx1 pick;\n");
+    EXPECT_EQ(EDTCML("CHANGE", 0, names, {fixed, real, imaginary}, std::array{1, 0, 0}).factors[0], (Reals{1, 1, 1}));
 }
 
 } // namespace
