@@ -4,12 +4,14 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cerrno>
 #include <chrono>
 #include <fcntl.h>
 #include <initializer_list>
 #include <optional>
 #include <poll.h>
+#include <thread>
 #include <unistd.h>
 #include <utility>
 
@@ -17,26 +19,28 @@ namespace quav {
 
 namespace {
 
-volatile std::sig_atomic_t waiting = 0;
-volatile std::sig_atomic_t pressed_at_prompt = 0;
-volatile std::sig_atomic_t requested = 0;
-volatile std::sig_atomic_t ending = 0;
+// Signals set them, on whichever thread, and all threads read them.
+std::atomic<bool> waiting = false;
+std::atomic<bool> pressed_at_prompt = false;
+std::atomic<bool> requested = false;
+std::atomic<bool> ending = false;
+static_assert(std::atomic<bool>::is_always_lock_free);
 bool printing = false;
+const std::thread::id main_thread = std::this_thread::get_id();
 
 void on_interrupt(int) {
     if (waiting) {
-        pressed_at_prompt = 1;
+        pressed_at_prompt = true;
         return;
     }
     // The database file holds the state after the last command, so nothing has to be finished.
-    if (requested) _exit(1);
-    requested = 1;
+    if (requested.exchange(true)) _exit(1);
 }
 
 /// Standard input ends here, also for a read that waits for it and is then taken up again.
 void on_end_request(int) {
     const int error = errno;
-    ending = 1;
+    ending = true;
     const int nothing = open("/dev/null", O_RDONLY | O_CLOEXEC);
     dup2(nothing, STDIN_FILENO);
     close(nothing);
@@ -71,14 +75,13 @@ Woken wait(int terminal, bool windows_count) {
     sigset_t before;
     sigemptyset(&signals);
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&signals, signal);
-    sigprocmask(SIG_BLOCK, &signals, &before);
+    pthread_sigmask(SIG_BLOCK, &signals, &before);
     // Pressed after the last check for an abort request, it was meant for this prompt.
-    pressed_at_prompt = requested;
-    requested = 0;
-    waiting = 1;
+    pressed_at_prompt = requested.exchange(false);
+    waiting = true;
     std::optional<Woken> woken;
     while (!woken) {
-        if (stopped_in_window()) pressed_at_prompt = 1;
+        if (stopped_in_window()) pressed_at_prompt = true;
         if (!windows_count) desktop().input.clear(); // what was typed and clicked there is for nobody
         const int windows = desktop().connection();
         if (ending)
@@ -99,8 +102,8 @@ Woken wait(int terminal, bool windows_count) {
         else if (windows_count)
             woken = Woken::by_window;
     }
-    waiting = 0;
-    sigprocmask(SIG_SETMASK, &before, nullptr);
+    waiting = false;
+    pthread_sigmask(SIG_SETMASK, &before, nullptr);
     return *woken;
 }
 
@@ -129,14 +132,14 @@ Woken wait_for_user(bool lines) {
 }
 
 Uninterrupted::Uninterrupted() {
-    sigset_t ending;
-    sigemptyset(&ending);
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGQUIT}) sigaddset(&ending, signal);
-    sigprocmask(SIG_BLOCK, &ending, &before_);
+    sigset_t signals;
+    sigemptyset(&signals);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP, SIGQUIT}) sigaddset(&signals, signal);
+    pthread_sigmask(SIG_BLOCK, &signals, &before_);
 }
 
 Uninterrupted::~Uninterrupted() {
-    sigprocmask(SIG_SETMASK, &before_, nullptr);
+    pthread_sigmask(SIG_SETMASK, &before_, nullptr);
 }
 
 void printing_on_screen() {
@@ -144,26 +147,26 @@ void printing_on_screen() {
 }
 
 void stop_printing() {
-    if (std::exchange(printing, false)) (waiting ? pressed_at_prompt : requested) = 1;
+    if (std::exchange(printing, false)) (waiting ? pressed_at_prompt : requested) = true;
 }
 
 bool take_abort_request() {
     printing = false;
-    const bool was_requested = requested != 0 || stopped_in_window() || desktop().input.take_interrupt();
-    requested = 0;
+    const bool was_requested = requested || stopped_in_window() || desktop().input.take_interrupt();
+    requested = false;
     return was_requested;
 }
 
 bool abort_requested() {
-    if (stopped_in_window_now()) requested = 1;
-    return requested != 0 || ending != 0;
+    if (std::this_thread::get_id() == main_thread && stopped_in_window_now()) requested = true;
+    return requested || ending;
 }
 
 bool end_requested() {
     sigset_t held_back;
     sigemptyset(&held_back);
     sigpending(&held_back);
-    return ending != 0 || sigismember(&held_back, SIGTERM) == 1 || sigismember(&held_back, SIGHUP) == 1;
+    return ending || sigismember(&held_back, SIGTERM) == 1 || sigismember(&held_back, SIGHUP) == 1;
 }
 
 } // namespace quav

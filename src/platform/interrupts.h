@@ -27,7 +27,8 @@ void stop_printing();
 /// True once after Ctrl-C was pressed during work.
 bool take_abort_request();
 /// Whether long work should stop where its results so far are whole: Ctrl-C was pressed, or the run is to end. The
-/// request stays, for the end of the command to report it.
+/// request stays, for the end of the command to report it. Every thread may ask; the main one alone looks after the
+/// windows meanwhile.
 bool abort_requested();
 /// Whether the run was asked to end: no more input comes.
 bool end_requested();

@@ -1,6 +1,10 @@
 #include "platform/interrupts.h"
 
+#include "platform/memorydesktop.h"
+
 #include <gtest/gtest.h>
+
+#include <thread>
 
 using namespace quav;
 
@@ -16,4 +20,21 @@ TEST(EndRequest, IsSeenWhileItIsHeldBack) { // a box may wait for an answer then
         int taken = 0;
         sigwait(&signals, &taken);
     }
+}
+
+TEST(AbortRequest, IsSeenByAllThreadsButOnlyTheMainOneAsksTheUser) {
+    MemoryDesktop& desk = use_memory_desktop();
+    const auto seen_by_a_thread = [] {
+        bool seen = false;
+        std::thread([&seen] { seen = abort_requested(); }).join();
+        return seen;
+    };
+    desk.abort_key = true;
+    EXPECT_FALSE(seen_by_a_thread());
+    EXPECT_TRUE(desk.abort_key && desk.boxes.empty()) << "left to the main thread";
+    EXPECT_TRUE(abort_requested());
+    EXPECT_EQ(desk.boxes.size(), 1U);
+    EXPECT_TRUE(seen_by_a_thread());
+    EXPECT_TRUE(take_abort_request());
+    EXPECT_FALSE(seen_by_a_thread());
 }

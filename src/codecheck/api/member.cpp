@@ -114,6 +114,8 @@ struct AxialForce {
 float tension_field_stress(float l, float s, float t, float E, float sig) {
     const float u = 2.9F * E;
     const float v = square(t / l);
+    // No E before the root, so that nearly all shear makes a tension field, which is safe. With E the field's force
+    // turns round where there is none, and relieves members that fail.
     return -sig < u * v ? 3.6F * (square(l / s) + 1) * v * std::sqrt(square(l / t) * sig / u + 1) : 0;
 }
 

@@ -27,6 +27,8 @@ float between(float eta, float c0, float c5, float c1) {
     return (d1 + d2 * eta) * eta + c0;
 }
 
+// The pieces of these curves do not quite meet. They are the method's.
+
 /// Coefficient of the deflection, of the ratio r of the panel's sides.
 float deflection_coefficient(float r, float eta) {
     const float c0 = r < 1      ? 0.013F
@@ -185,7 +187,7 @@ std::optional<PanelCheck<StiffenedPanelResults>> APIUSPC(const StiffenedPanelInp
     r.FSSLS = in.factors.FSSLS, r.FSULS = in.factors.FSULS, r.sigx = in.sigx;
     r.lambda = Ly / t * std::sqrt(12 * fy * (1 - square(ny)) / (pi2 * E * k));
     r.fu = r.lambda < 0.5F ? fy : r.lambda <= 1 ? fy * (1.5F - r.lambda) : fy / (2 * r.lambda);
-    r.UCmax = r.UCubucU = std::abs(in.sigx) / (r.fu / r.FSULS);
+    r.UCmax = r.UCubucU = std::abs(in.sigx) / (r.fu / r.FSULS); // tension counts like compression: the safe side
     check.CCstat = status_prefix(r.UCmax) + std::string("OPBU");
     return check;
 }

@@ -131,6 +131,7 @@ float APISLS(const Material& material, float sigx, float sigy, float tau, const 
     const Resistances R{F.Fx / FS, F.Fy / FS, F.Ft / FS};
     const float T = square(tau / R.Ft);
     if (const auto usage = usage_beside_tension(sigx, sigy, R, material.fy / FS)) return T + *usage;
+    // Below fp these are the stresses at which x and y buckle together, so buckling counts twice: the safe side.
     const float both = square(sigx / R.Fx) + square(sigy / R.Fy);
     return Fe < material.fp ? std::max(std::abs(sigx) / R.Fx, both + T) : both + T;
 }

@@ -18,6 +18,7 @@ double design_stress(double sig1, double sig2, double L, double B) {
     const double from_edge = std::min(L / 4, B / 2);
     const double sigm = std::min(sig1, sig2);
     const double e = sigm == sig1 ? from_edge : L - from_edge;
+    // The more compressive of the two, along the plate as across it: the other one would pass plates that fail.
     return std::min(sig1 + (sig2 - sig1) * e / L, 0.75 * sigm);
 }
 
@@ -122,7 +123,8 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& given) {
     const double c = std::abs(tau) / out.Taurdxys;
     out.UCxys = crushed ? no_resistance : square(a) - ci * a * b + square(b) + square(c);
 
-    // A plate that yields is never good, whatever its buckling says.
+    // A plate that yields is never good, whatever its buckling says. UClat stays out, as in all results on file: notes
+    // name the plates that fail by it.
     out.UCmax = static_cast<float>(std::max({out.UCpbx, out.UCpby, out.UCpbt, out.UCxys, yield}));
     return out;
 }

@@ -119,6 +119,7 @@ double elastic_torsion(const StiffenerInput& in, const Torsion& torsion, const P
 
 /// The part of a stiffener's length that buckles where a lateral pressure helps to hold its ends.
 double held_by_pressure(const StiffenerInput& in, double s, const Section& e) {
+    // lx, not Ltx: by Ltx a stiffener would gain strength from lateral supports that are further apart.
     const double pf = 12 * in.material.fy * std::min(e.Wp, e.Wt) / (s * square(in.lx) * in.material.gammaM);
     return 1 - 0.5 * std::abs(in.psd / pf);
 }

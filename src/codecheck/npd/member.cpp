@@ -161,6 +161,7 @@ AttachedPlating NPDSTP(const StiffenerInput& in, float s, float t, float sigyd, 
     const float Cx = out.Cx = beta > 1 ? 1.8F / beta - 0.8F / square(beta) : 1;
     const float sigyR = std::min(fy, fy * (0.1F * (1 - s / in.l) * square(1 + 1 / square(beta)) + Cx * s / in.l));
     const float r = sigyd / fy;
+    // Under tension r itself stands below the root, not beside it: it is the method's.
     out.Cy = sigyd < 0 ? root(1 - square(sigyd / sigyR)) : std::min(root(4 - 3 * square(r) - r) / (2 * Cx), 1.0F);
     out.Ctau = root(1 - 3 * square(in.tau / fy));
     out.be = plate_side ? Cx * out.Cy * out.Ctau * s : beta > 1 ? std::max(0.0F, s * (1.1F - 0.1F * beta)) : s;
