@@ -314,6 +314,7 @@ TEST(Program, RefusesADatabaseThatIsNotItsOwn) {
         EXPECT_EQ(result.status, 1);
         EXPECT_TRUE(shows(result.screen, reason));
         EXPECT_TRUE(shows(result.screen, "EXECUTION STOPS, SEE MESSAGE WINDOW"));
+        EXPECT_EQ(result.screen.find("/COMMAND-FILE=FORMER\n") != std::string::npos, name == "FORMER") << result.screen;
         EXPECT_FALSE(std::filesystem::exists(name + ".JNL"));
     }
 }
