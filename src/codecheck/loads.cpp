@@ -54,24 +54,27 @@ std::array<float, 3> moments_of_pressure(const M& m) {
     return {-q / 12, q / (own > 0 ? std::min(own, most) : most), -q / 12};
 }
 
-/// A place along a member with all that can bend it there.
-class Place {
-public:
-    explicit Place(float moment) : least_(moment), most_(moment) {}
+/// What of one moment stands in another one already: no more than all of it, in either direction.
+float part_of(float moment, float given) {
+    return std::clamp(given, -std::abs(moment), std::abs(moment));
+}
 
-    /// Adds a moment that may act here or elsewhere. It comes on top of what stands here, but does not relieve it, nor
-    /// is it relieved.
-    /// @param beside  what was given with it for this place: a part of it, as far as it is as large
-    void add(float moment, float beside) {
-        const float size = std::abs(moment);
-        (moment < 0 ? least_ : most_) += moment - std::clamp(beside, -size, size);
-        (moment < 0 ? least_alone_ : most_alone_) += moment;
+/// The moments without a place, as they act at one. They come on top of what stands there, but do not relieve it, nor
+/// each other, and are not relieved.
+class UnplacedMoments {
+public:
+    /// @param given     with it for this place
+    /// @param relieved  what is known to act against it
+    void add(float moment, float given, float relieved = 0) {
+        (moment < 0 ? on_top_.least : on_top_.most) += moment - part_of(moment, given);
+        (moment < 0 ? alone_.least : alone_.most) += moment + relieved;
     }
-    MomentRange range() const { return {std::min(least_, least_alone_), std::max(most_, most_alone_)}; }
+    MomentRange with(float placed) const {
+        return {std::min(alone_.least, placed + on_top_.least), std::max(alone_.most, placed + on_top_.most)};
+    }
 
 private:
-    float least_, most_; ///< with what stands here
-    float least_alone_ = 0, most_alone_ = 0;
+    MomentRange alone_, on_top_;
 };
 
 /// Whether an option leaves the moment at a place: 0 the first end, 1 the middle, 2 the last end.
@@ -135,31 +138,39 @@ Moments LoadReader::moments(const PhasedLoad& loads, const LoadValues& values, c
     out.computed = !loads.typed;
     // The dimensioning moment alone counts at all places.
     const bool at_places = option_ != MomentOption::dimensioning;
-    const auto is_given = [&](LoadComponent moment) { return loads.given[moment]; };
-    if (!loads.given[Mbend] && !(at_places && std::ranges::any_of(member_moments, is_given))) return out;
+    if (at_places ? !has_moments(loads.given) : !loads.given[Mbend]) return out;
 
-    const auto& [pressure, moments] = loads.unplaced;
+    const bool any_unplaced = std::ranges::any_of(loads.unplaced, &Unplaced::is_moment);
     std::array<MomentRange, 3> found;
     for (std::size_t i = 0; i < found.size(); ++i) {
-        const auto now = [&](const Unplaced& one, std::size_t value) {
-            return at_phase(one[0][value], one[1][value], one[2][value]);
-        };
-        const auto beside = [&](const Unplaced& one) { return at_places ? now(one, i + 1) : 0; };
-        float placed = at_places || !moments.empty() ? values[member_moments[i]] : values[Mbend];
-        if (!at_places)
-            for (const Unplaced& moment : moments) placed -= now(moment, i + 1);
-        Place place(placed);
-        place.add(now(pressure, 0) * of_pressure_[i], beside(pressure));
-        for (const Unplaced& moment : moments)
-            if (counts_anywhere(option_, now(moment, 0))) place.add(now(moment, 0), beside(moment));
-        if (counts_at(option_, i)) found[i] = place.range();
+        float whole = values[member_moments[i]]; // of loads that have all their moments, as those from stresses
+        float placed = at_places ? whole : values[Mbend];
+        UnplacedMoments unplaced;
+        float of_pressure = 0; // all pressures are one
+        float given_with_pressure = 0;
+        for (const Unplaced& one : loads.unplaced) {
+            const auto& [fixed, real, imaginary] = one.parts;
+            const float pressure = at_phase(fixed.pressure, real.pressure, imaginary.pressure) * of_pressure_[i];
+            const float moment = at_phase(fixed.moment, real.moment, imaginary.moment);
+            float given = at_phase(fixed.given[i], real.given[i], imaginary.given[i]);
+            whole -= given;
+            if (!at_places) given = 0;
+            of_pressure += pressure;
+            given_with_pressure += part_of(pressure, given);
+            if (counts_anywhere(option_, moment)) unplaced.add(moment, given);
+        }
+        const bool against = (whole < 0) != (of_pressure < 0);
+        unplaced.add(of_pressure, given_with_pressure, against ? part_of(of_pressure, whole) : 0);
+        if (!at_places && any_unplaced) placed = whole;
+        if (counts_at(option_, i)) found[i] = unplaced.with(placed);
         if (option_ == MomentOption::positive) found[i].least = 0;
         if (option_ == MomentOption::negative) found[i].most = 0;
     }
     out.end1 = found[0], out.mid = found[1], out.end2 = found[2];
-    if (!at_places) {
-        out.end1 = out.mid = out.end2 = {out.least(), out.most()};
-    }
+    const auto& [fixed, real, imaginary] = loads.largest_moments;
+    const float largest = at_phase(fixed, real, imaginary);
+    if (loads.given[Mbend] && counts_anywhere(option_, largest)) out.dimensioning = largest;
+    if (!at_places) out.end1 = out.mid = out.end2 = {out.least(), out.most()};
     return out;
 }
 

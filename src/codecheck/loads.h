@@ -32,9 +32,11 @@ struct Moments {
     bool replace_pressure = false; ///< else the bending that a code finds from the pressure counts beside them
     bool computed = false;         ///< by an analysis alone, which gives moments of 0 with their rounding
     MomentRange end1{}, mid{}, end2{};
+    /// The largest static moment with the largest one of a wave, which may have two places. HKV looks at places alone.
+    MomentRange dimensioning{};
 
-    float least() const { return std::min({end1.least, mid.least, end2.least}); }
-    float most() const { return std::max({end1.most, mid.most, end2.most}); }
+    float least() const { return std::min({end1.least, mid.least, end2.least, dimensioning.least}); }
+    float most() const { return std::max({end1.most, mid.most, end2.most, dimensioning.most}); }
 };
 
 struct Loads {

@@ -1,6 +1,7 @@
 #include "codecheck/notes.h"
 
 #include "capacity/assemblies/neighbours.h"
+#include "capacity/transfer/combination.h"
 #include "capacity/transfer/formervalues.h"
 #include "capacity/transfer/outdated.h"
 #include "codecheck/changedoptions.h"
@@ -64,6 +65,7 @@ std::vector<Note> notes_of_loads() {
     list.add(notes_about_results_file());
     list.add(note_of_former_loads());
     list.add(note_of_former_resultcases());
+    list.add(note_of_older_sums());
     return list.take();
 }
 

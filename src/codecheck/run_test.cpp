@@ -658,10 +658,12 @@ TEST(CodeCheckLoads, FindTheWorstOfWhatBendsAMemberNobodyKnowsWhere) {
             made.given[c] = made.parts[0].values[c] != 0;
         return made;
     };
-    const auto sum = [&](float pressure, Bending moments, Bending apart, const std::vector<Bending>& unplaced) {
+    const auto sum = [&](float pressure, Bending moments, const std::vector<Bending>& pressures,
+                         const std::vector<Bending>& unplaced) {
         ModelLoad made = load(pressure, moments);
-        made.kept_apart.emplace().pressure[0] = apart;
-        for (const Bending& one : unplaced) made.kept_apart->moments.emplace_back()[0] = one;
+        made.kept_apart.emplace();
+        for (const auto& [p, M1, Mm, M2] : pressures) made.kept_apart->push_back({{{{p, 0, {M1, Mm, M2}}}}});
+        for (const auto& [M, M1, Mm, M2] : unplaced) made.kept_apart->push_back({{{{0, M, {M1, Mm, M2}}}}});
         made.given[Mbend] = made.given[Mbend] || !unplaced.empty();
         return made;
     };
@@ -679,8 +681,10 @@ TEST(CodeCheckLoads, FindTheWorstOfWhatBendsAMemberNobodyKnowsWhere) {
         {"as far as it is as large", sum(0, {1, 2, 0, 0}, {}, {{1, -8}}), {0, 4, 0, 1, 0, 1}},
         {"a pressure alone", load(4, {}), {}},
         {"a pressure with a moment", load(4, {0, -3, 0, 0}), {-4, 0, 0, 3, -4, 0}},
-        {"a pressure and a moment", sum(4, {0, -3, 0, 0}, {4}, {}), {-7, 0, 0, 3, -4, 0}},
-        {"a pressure with another place's moment", sum(0.5F, {0, 1, 0, 0}, {0.5F, -20}, {}), {-.5F, 1, 0, .375F, -.5F}},
+        {"a pressure and a moment", sum(4, {0, -3, 0, 0}, {{4}}, {}), {-7, 0, 0, 3, -4, 0}},
+        {"a pressure with moments from stresses", sum(4, {3, 3, 3, 3}, {{4}}, {}), {-1, 3, 0, 6, -1, 3}},
+        {"and with others", sum(4, {3, 3, 3, 3}, {{4}, {0, 2}}, {}), {-3, 3, 0, 6, -1, 3}},
+        {"pressures are one", sum(4, {0, -6, 0, 0}, {{8}, {1, -6}, {-5}}, {}), {-9, 0, 0, 3, -4, 0}},
         {"a pressure with a dimensioning moment", load(4, {1, 0, 0, 0}), {0, 1, 0, 1, 0, 1}},
         {"the same in a sum", sum(4, {1, 0, 0, 0}, {}, {{1}}), {0, 1, 0, 1, 0, 1}},
         {"a sum of loads from stresses", sum(4, {5, 5, 3, 0}, {}, {}), {0, 5, 0, 3, 0, 0}},

@@ -16,13 +16,13 @@
 //   UNR.INT  4, points of each edge       UNR.TAU, TAUR, TAUI          shear stresses there
 //   UNR.PAR  their places
 //
-// The first number of UNR.INT is 4 for four edges. In a member's sum it is `no_bending_apart` and the number of
-// pressures and moments that have no place: they stand behind the normal stresses, the pressure first.
+// The first number of UNR.INT is 4 for four edges. In a member's sum it is `nothing_apart` and the number of pressures
+// and moments that it keeps apart, which stand behind the normal stresses.
 
 namespace quav {
 namespace {
 
-constexpr int no_bending_apart = 5;
+constexpr int nothing_apart = 5;
 
 struct PartFields {
     NamedField stresses, auxiliary, normal, shear;
@@ -74,36 +74,22 @@ bool has_place(const LoadValues& x, const LoadValues& y) {
            });
 }
 
-/// What a sum keeps apart as it is stored, the pressure first; nothing where nothing bends.
-std::vector<Unplaced> listed(const std::optional<UnplacedBending>& apart) {
-    std::vector<Unplaced> list;
-    if (!apart || *apart == UnplacedBending()) return list;
-    list.push_back(apart->pressure);
-    list.insert(list.end(), apart->moments.begin(), apart->moments.end());
-    return list;
-}
-
 /// Reads what stands behind the stresses of the edges.
-/// @param first  number of UNR.INT
-std::optional<UnplacedBending> read_unplaced(int record, int kind, int first) {
-    if (first < no_bending_apart) return {};
-    UnplacedBending found;
-    const auto count = static_cast<std::size_t>(first - no_bending_apart);
-    if (count == 0) return found;
-    for (std::size_t p = 0; p < fields.parts.size(); ++p) {
+std::vector<Unplaced> read_kept_apart(int record, int kind, std::size_t count) {
+    constexpr std::size_t length = 5;
+    std::vector<Unplaced> apart;
+    for (std::size_t p = 0; p < fields.parts.size() && count > 0; ++p) {
         if (!has_part(kind, p)) continue;
         const std::vector<float> list = fields.parts[p].normal.reals(record);
-        if (list.size() / 4 < count) continue;
-        found.moments.resize(count - 1);
-        auto next = list.end() - static_cast<std::ptrdiff_t>(4 * count);
-        const auto take = [&](Unplaced& one) {
-            std::copy_n(next, 4, one[p].begin());
-            next += 4;
-        };
-        take(found.pressure);
-        std::ranges::for_each(found.moments, take);
+        if (list.size() / length < count) continue;
+        apart.resize(count);
+        const float* next = list.data() + list.size() - count * length;
+        for (Unplaced& one : apart) {
+            one.parts[p] = {next[0], next[1], {next[2], next[3], next[4]}};
+            next += length;
+        }
     }
-    return found;
+    return apart;
 }
 
 } // namespace
@@ -123,7 +109,12 @@ float AtPhase::operator()(float fixed, float real, float imaginary) const {
 
 PhasedLoad::PhasedLoad(const ModelLoad& load)
     : kind(load.kind), given(load.given), parts{load.parts[0].values, load.parts[1].values, load.parts[2].values},
-      unplaced(load.unplaced()), typed(load.is_typed() || !unplaced.moments.empty()) {}
+      unplaced(load.unplaced()), typed(load.is_typed() || std::ranges::any_of(unplaced, &Unplaced::is_moment)) {
+    if (kind != 2) return;
+    ModelLoad placed = load;
+    select_largest_moment(placed);
+    for (std::size_t p = 0; p < parts.size(); ++p) largest_moments[p] = placed.parts[p].values[Mbend];
+}
 
 LoadValues PhasedLoad::at(const AtPhase& at_phase) const {
     const auto& [fixed, real, imaginary] = parts;
@@ -137,24 +128,29 @@ LoadValues ModelLoad::at(float angle) const {
     return PhasedLoad(*this).at(AtPhase(kind, angle));
 }
 
-UnplacedBending ModelLoad::unplaced() const {
-    UnplacedBending found = kept_apart.value_or(UnplacedBending());
-    const auto with_moments = [&](LoadComponent c) {
-        Unplaced one;
-        for (std::size_t p = 0; p < parts.size(); ++p) {
-            const LoadValues& v = parts[p].values;
-            one[p] = {v[c], v[Mbend1], v[Mbmid], v[Mbend2]};
-        }
-        return one;
-    };
-    if (!kept_apart && given[plat] && !given[Mbend]) found.pressure = with_moments(plat);
-    if (!given[Mbend] || !found.moments.empty()) return found;
-    Unplaced moment = with_moments(Mbend);
+bool Unplaced::is_pressure() const {
+    return std::ranges::any_of(parts, [](const Part& part) { return part.pressure != 0; });
+}
+
+bool Unplaced::is_moment() const {
+    return std::ranges::any_of(parts, [](const Part& part) { return part.moment != 0; });
+}
+
+std::vector<Unplaced> ModelLoad::unplaced() const {
+    std::vector<Unplaced> found = kept_apart.value_or(std::vector<Unplaced>());
+    if (kept_apart && (!given[Mbend] || std::ranges::any_of(found, &Unplaced::is_moment))) return found;
     const bool static_place = has_place(parts[0].values, LoadValues());
     const bool complex_place = has_place(parts[1].values, parts[2].values);
-    if (static_place) moment[0] = {};
-    if (complex_place) moment[1] = moment[2] = {};
-    if (!static_place || !complex_place) found.moments.push_back(moment);
+    Unplaced own;
+    for (std::size_t p = 0; p < parts.size(); ++p) {
+        const LoadValues& v = parts[p].values;
+        const std::array moments = {v[Mbend1], v[Mbmid], v[Mbend2]};
+        if (!given[Mbend])
+            own.parts[p] = {given[plat] ? v[plat] : 0, 0, moments};
+        else if (!(p == 0 ? static_place : complex_place))
+            own.parts[p] = {0, v[Mbend], moments};
+    }
+    if (own != Unplaced()) found.push_back(own);
     return found;
 }
 
@@ -176,7 +172,8 @@ ModelLoad ModelLoad::read_values(int record) {
         DSXRA2(JGET, table, record, fields.parts[p].stresses.number(), values.first(load_stress_count), stresses, n,
                fields.parts[p].auxiliary.number(), values.subspan(load_stress_count), auxiliary, n);
     }
-    load.kept_apart = read_unplaced(record, load.kind, edges[0]);
+    if (edges[0] >= nothing_apart)
+        load.kept_apart = read_kept_apart(record, load.kind, static_cast<std::size_t>(edges[0] - nothing_apart));
     return load;
 }
 
@@ -200,8 +197,7 @@ void ModelLoad::write(int record) const {
     fields.kind.put(record, kind);
     fields.updates.put(record, updates);
     fields.flags.put(record, std::vector<int>(given.begin() + load_stress_count, given.end()));
-    const std::vector<Unplaced> apart = listed(kept_apart);
-    const std::size_t first = kept_apart ? no_bending_apart + apart.size() : parameters.size();
+    const std::size_t first = kept_apart ? nothing_apart + kept_apart->size() : parameters.size();
     std::vector<int> edges = {static_cast<int>(first)};
     for (const std::vector<float>& edge : parameters) edges.push_back(static_cast<int>(edge.size()));
     fields.edges.put(record, edges);
@@ -212,7 +208,10 @@ void ModelLoad::write(int record) const {
         fields.parts[p].stresses.put(record, values.first(load_stress_count));
         fields.parts[p].auxiliary.put(record, values.subspan(load_stress_count));
         std::vector<float> normal = joined(parts[p].normal);
-        for (const Unplaced& one : apart) normal.insert(normal.end(), one[p].begin(), one[p].end());
+        for (const Unplaced& one : kept_apart.value_or(std::vector<Unplaced>())) {
+            const auto& [pressure, moment, given_with] = one.parts[p];
+            normal.insert(normal.end(), {pressure, moment, given_with[0], given_with[1], given_with[2]});
+        }
         fields.parts[p].normal.put(record, normal);
         fields.parts[p].shear.put(record, joined(parts[p].shear));
     }

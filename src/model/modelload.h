@@ -76,6 +76,11 @@ static_assert(
 inline constexpr std::array member_moments = {Mbend1, Mbmid, Mbend2};
 inline constexpr std::array lateral_moments = {CMend1, CMmid, CMend2};
 
+/// Whether a load that has these components has any bending moment.
+constexpr bool has_moments(const std::array<bool, load_component_count>& given) {
+    return given[Mbend] || given[Mbend1] || given[Mbmid] || given[Mbend2];
+}
+
 /// A value for each component.
 using LoadValues = std::array<float, load_component_count>;
 
@@ -84,13 +89,20 @@ constexpr bool has_part(int kind, std::size_t part) {
     return part == 0 ? kind != 1 : kind != 0;
 }
 
-/// A pressure or a moment that bends a member nobody knows where: for each part of the load its value, then the moments
-/// at the three places that were given with it.
-using Unplaced = std::array<std::array<float, 4>, 3>;
-struct UnplacedBending {
-    Unplaced pressure{};           ///< all pressures without an Mbend
-    std::vector<Unplaced> moments; ///< each Mbend that is none of the moments given with it
-    bool operator==(const UnplacedBending&) const = default;
+/// What a member's load without all its moments tells: those given for the three places, and what bends the member
+/// nobody knows where, a pressure with which no Mbend was given, or an Mbend that is none of the three.
+struct Unplaced {
+    struct Part {
+        float pressure = 0;
+        float moment = 0;
+        std::array<float, 3> given{}; ///< at the three places
+        bool operator==(const Part&) const = default;
+    };
+    std::array<Part, 3> parts; ///< static, real, imaginary
+
+    bool is_pressure() const;
+    bool is_moment() const;
+    bool operator==(const Unplaced&) const = default;
 };
 
 /// Stresses along the four edges, which run round the model from corner to corner: across edges 1 and 3 is y, across 2
@@ -117,13 +129,13 @@ struct ModelLoad {
     };
     std::array<Part, 3> parts; ///< static, real, imaginary
     /// What a member's sum was made of. Other loads have none: their values tell it.
-    std::optional<UnplacedBending> kept_apart;
+    std::optional<std::vector<Unplaced>> kept_apart;
 
     bool is_typed() const { return updates[0] > 0; }
     /// Whether the edges tell what the values are.
     bool has_edges() const { return !is_typed() && updates[1] == 0; }
     /// What of a member's load has no place.
-    UnplacedBending unplaced() const;
+    std::vector<Unplaced> unplaced() const;
 
     /// The values as they act at a phase angle in degrees; 0 for those that are not given.
     LoadValues at(float angle) const;
@@ -157,8 +169,9 @@ struct PhasedLoad {
     int kind = 0;
     std::array<bool, load_component_count> given{};
     std::array<LoadValues, 3> parts{}; ///< static, real, imaginary
-    UnplacedBending unplaced;
-    bool typed = false; ///< any of its moments
+    std::vector<Unplaced> unplaced;
+    std::array<float, 3> largest_moments{}; ///< that have a place, where a wave comes with static loads
+    bool typed = false;                     ///< any of its moments
 
     PhasedLoad(const ModelLoad& load);
     LoadValues at(const AtPhase& phase) const;

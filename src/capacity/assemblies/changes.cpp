@@ -3,6 +3,7 @@
 #include "capacity/assemblies/neighbours.h"
 #include "capacity/assemblies/parameters.h"
 #include "capacity/assemblies/selection.h"
+#include "capacity/transfer/pressure.h"
 #include "command/alternatives.h"
 #include "database/names.h"
 #include "femodel/fieldnumbers.h"
@@ -160,6 +161,7 @@ bool put_parameter(std::span<const int> models, bool moment) {
 
     bool results_deleted = false;
     std::vector<std::string> longer;
+    std::vector<std::string> without_shape;
     LoadsWithPressure loads(moment);
     for (const int record : models) {
         const Text<16> model = fields.name.text<16>(record);
@@ -180,11 +182,15 @@ bool put_parameter(std::span<const int> models, bool moment) {
         } else {
             tell(0, {"Parameter", name, "changed for CM", model});
         }
+        const MomentCorrection& correction = parameter.model().correction;
+        if (moment && correction.combination == MomentCombination::scaled && !has_lateral_moments(correction))
+            without_shape.push_back(model.str());
         if (is_member(former.type) && outgrows_supports(former, parameter.model())) longer.push_back(model.str());
         if (is_member(former.type) && (moment || bend_differently(former, parameter.model()))) loads.changed(record);
         if (delete_outdated_results(model, "ALL")) results_deleted = true;
     }
     loads.warn_of_others();
+    warn(note_about("COMBINATION SCALED has no effect without a SHAPE:", lines_of_names(without_shape, "", few_lines)));
     warn(note_about("Longer than the distance between their lateral supports:", lines_of_names(longer, "", few_lines),
                     {"Without supports in between change Ltx (of girders Lty) to their length."}));
     if (group == "PLATE-GEOMETRY" && (name == "t" || name == "t1" || name == "t2"))

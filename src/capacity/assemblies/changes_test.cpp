@@ -443,6 +443,12 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
     CHGBCM();
     EXPECT_EQ(values("BCM.ACM", "AS1.1"), (Reals{1, 5, -.025F, .1F, -.03F, .8F, 1.2F}));
     EXPECT_EQ(CapacityModel::read(NamedField("BCM.NAME").find("AS1.1")).correction.fe_factor, .8F);
+
+    const std::string without_shape = "COMBINATION SCALED has no effect without a SHAPE:\n          AS1.1\n";
+    EXPECT_FALSE(shows(database.messages(), without_shape));
+    change("PACM", "AS1.*").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "NONE");
+    CHGBCM();
+    EXPECT_TRUE(shows(database.messages(), without_shape));
 }
 
 } // namespace

@@ -49,6 +49,8 @@ int store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
         for (std::size_t p = 0; p < load.parts.size(); ++p)
             if (has_part(load.kind, p) && load.parts[p].values[c] != 0) load.given[c] = true;
     }
+    if (load.kept_apart && std::ranges::any_of(*load.kept_apart, &Unplaced::is_moment))
+        load.given[Mbend] = true; // several may come to 0
     if (load.is_typed()) spread_over_edges(load);
     return store_load(model, resultcase, load) ? stored : no_room;
 }
@@ -62,6 +64,27 @@ struct Edited {
 };
 constexpr const char* value_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
 constexpr const char* factor_keys[] = {"CMLSFA", "CMLRFA", "CMLIFA"};
+
+/// Whether a member's pressure bends it: no moments stand in its place.
+bool is_bent_by_pressure(const ModelLoad& load) {
+    return std::ranges::any_of(load.unplaced(), &Unplaced::is_pressure);
+}
+
+/// What a sum keeps apart of its pressure and its Mbend changes with them.
+void change_apart(ModelLoad& load, std::size_t part, LoadComponent component, float factor, float term) {
+    if (!load.kept_apart) return;
+    std::vector<Unplaced>& apart = *load.kept_apart;
+    const auto change = [&](float Unplaced::Part::*value) {
+        for (Unplaced& one : apart) one.parts[part].*value *= factor;
+        if (term != 0) apart.emplace_back().parts[part].*value = term;
+    };
+    if (component == plat && (!load.given[Mbend] || is_bent_by_pressure(load))) change(&Unplaced::Part::pressure);
+    if (component != Mbend) return;
+    if (factor == 0)
+        apart.clear(); // the user gave one for all
+    else
+        change(&Unplaced::Part::moment);
+}
 
 /// Puts what the user gave into a load of a model.
 void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
@@ -78,7 +101,10 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
             if (row == std::end(load_components)) continue;
             const LoadComponent c = row->component;
             const auto change = [&](LoadComponent of) {
-                values[of] = edited.change.factors[p][i] * values[of] + edited.change.terms[p][i];
+                const float factor = edited.change.factors[p][i];
+                const float term = edited.change.terms[p][i];
+                values[of] = factor * values[of] + term;
+                change_apart(load, p, of, factor, term);
             };
             change(c);
             // The names are those of the first model of a selection: this one may have another side that the user was
@@ -90,6 +116,16 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
         if (given(fx1) && !asked_for(fx2)) values[fx2] = values[fx1];
         if (given(fy1) && asked_for(fy1) && !asked_for(fy2)) values[fy2] = values[fy1];
     }
+}
+
+/// Whether the user gave a component another value.
+bool changes(const Edited& edited, LoadComponent component) {
+    for (std::size_t i = 0; i < edited.names.size(); ++i)
+        for (std::size_t p = 0; p < edited.change.terms.size(); ++p)
+            if (edited.names[i] == load_components[component].name &&
+                (edited.change.factors[p][i] != 1 || edited.change.terms[p][i] != 0))
+                return true;
+    return false;
 }
 
 /// Whether models of a type have any of the components that the user gave a value. Where all values are 0, they have:
@@ -164,7 +200,11 @@ int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     ModelLoad load = ModelLoad::read(record);
     if (load.kind != edited.kind) return other_kind;
     if (delete_outdated_results(model, resultcase)) tell(0, "Results deleted for this CM and resultcase");
+    // The largest moment of a load from stresses follows the others, until the user gives another one.
+    const bool follows = !load.is_typed() && load.given[Mbend] &&
+                         std::ranges::none_of(load.unplaced(), &Unplaced::is_moment) && !changes(edited, Mbend);
     take_values(edited, type, load);
+    if (follows) select_largest_moment(load);
     ++load.updates[load.is_typed() ? 0 : 1]; // the other tells of a load from FE stresses that its edges are older
     return store_typed(model, resultcase, load);
 }
@@ -256,7 +296,8 @@ public:
           combinations_(combinations_with(resultcase, resultcases_)) {}
 
     /// @param concerned  whether the model has any of the given components
-    void add_stored(const Text<16>& model, TextIn type, bool is_new, bool concerned) {
+    /// @param pressed    whether a pressure is among them
+    void add_stored(const Text<16>& model, TextIn type, bool is_new, bool concerned, bool pressed) {
         int record = -1;
         FNDPAR("CML", model, resultcase_, record);
         const ModelLoad load = ModelLoad::read_values(record);
@@ -264,6 +305,9 @@ public:
         // A pressure on all parts is none on a whole panel, which is right unless nothing else loads it.
         if (is_new && is_zero(load, own) && (concerned || !has_other_load(model))) zeros_.add(model.str());
         if (lacks_an_edge(load, own)) ++one_sided_;
+        if (pressed && !load.is_typed() && is_member(model_type(type)) && !is_zero(load, {plat}) &&
+            !is_bent_by_pressure(load))
+            unbent_.add(model.str());
         deleted_ += delete_computed_loads(model, combinations_); // they contain the load as it was
         for (const Text<8>& combination : combinations_)
             if (has_pair("CML", model, combination)) typed_.add(model.str() + " under " + combination.str());
@@ -290,6 +334,10 @@ public:
             tell_lines(
                 1, {"WARNING: At one of two edges the force is 0 in " + std::to_string(one_sided_) + " of these loads.",
                     "         fx1 has fx2 beside it, and fy1 has fy2."});
+        unbent_.warn("of these members is not bent by its pressure.",
+                     "of these members are not bent by their pressure.",
+                     {"The moments of the analysis stand in its place. Type the pressure in a",
+                      "resultcase of its own, and combine both:"});
         if (deleted_ > 0) {
             Note note = {std::to_string(deleted_) + " combined load(s) that contain it were deleted.",
                          "         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."};
@@ -340,6 +388,7 @@ private:
     Text<16> last_stored_;
     NamedCount zeros_;
     int one_sided_ = 0; ///< loads with a force at one of two edges alone
+    NamedCount unbent_; ///< members under a pressure, whose moments are those of the analysis
     int deleted_ = 0;   ///< loads of the combinations
     NamedCount typed_;  ///< those that stay
     int failures_ = 0;
@@ -362,7 +411,7 @@ void write_from_dialogue() {
         const int status =
             is_new ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
         if (status == stored)
-            outcome.add_stored(name, type, is_new, takes_any(type, given));
+            outcome.add_stored(name, type, is_new, takes_any(type, given), changes(given, plat));
         else
             outcome.add_failure(name, status);
         if (status == no_room) break;

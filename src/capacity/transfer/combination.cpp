@@ -19,6 +19,12 @@ namespace {
 
 NamedField load_key{"CML.REF"};
 
+struct {
+    NamedField name{"BCM.NAME"};
+    NamedField type{"BCM.TYP"};
+    NamedField assembly{"BCM.CMA"};
+} models;
+
 /// Adds f e^(i phase) times a part's values to a combination's. A part without imaginary values has them as 0.
 class Addition {
 public:
@@ -26,17 +32,18 @@ public:
         : complex_(part.kind != 0), into_static_(sum.kind == 0 || (sum.kind == 2 && !complex_)),
           turned_(std::polar(double{std::abs(factor)}, phase * std::numbers::pi / 180) * (factor < 0 ? -1.0 : 1.0)) {}
 
-    /// @param value, target  the value in the static, real and imaginary part of a load
-    template <typename Value, typename Target>
-    void operator()(Value value, Target target) const {
-        const std::complex<double> x(value(complex_ ? 1 : 0), complex_ ? value(2) : 0);
+    /// @param from, to  static, real and imaginary part
+    /// @param value     which of a part's values
+    template <typename Parts, typename Value>
+    void operator()(const Parts& from, Parts& to, Value value) const {
+        const std::complex<double> x(value(from[complex_ ? 1 : 0]), complex_ ? value(from[2]) : 0);
         const std::complex<double> y = turned_ * x;
         if (into_static_) {
-            target(0) += static_cast<float>(y.real());
+            value(to[0]) += static_cast<float>(y.real());
             return;
         }
-        target(1) += static_cast<float>(y.real());
-        target(2) += static_cast<float>(y.imag());
+        value(to[1]) += static_cast<float>(y.real());
+        value(to[2]) += static_cast<float>(y.imag());
     }
 
 private:
@@ -49,34 +56,40 @@ private:
 void add_edges(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
     for (std::size_t k = 0; k < load.parameters.size(); ++k)
         for (std::size_t i = 0; i < load.parameters[k].size(); ++i) {
-            add([&](std::size_t p) { return load.parts[p].normal[k][i]; },
-                [&](std::size_t p) -> float& { return sum.parts[p].normal[k][i]; });
-            add([&](std::size_t p) { return load.parts[p].shear[k][i]; },
-                [&](std::size_t p) -> float& { return sum.parts[p].shear[k][i]; });
+            add(
+                load.parts, sum.parts, [&](auto& part) -> auto& { return part.normal[k][i]; });
+            add(
+                load.parts, sum.parts, [&](auto& part) -> auto& { return part.shear[k][i]; });
         }
 }
 
 void add_values(const Addition& add, const ModelLoad& load, ModelLoad& sum, std::size_t first, std::size_t last) {
     for (std::size_t i = first; i < last; ++i)
-        add([&](std::size_t p) { return load.parts[p].values[i]; },
-            [&](std::size_t p) -> float& { return sum.parts[p].values[i]; });
+        add(
+            load.parts, sum.parts, [&](auto& part) -> auto& { return part.values[i]; });
 }
 
-void add_unplaced(const Addition& add, const UnplacedBending& of_load, UnplacedBending& sum) {
-    const auto add_one = [&](const Unplaced& one, Unplaced& to) {
-        for (std::size_t i = 0; i < one[0].size(); ++i)
-            add([&](std::size_t p) { return one[p][i]; }, [&](std::size_t p) -> float& { return to[p][i]; });
-    };
-    add_one(of_load.pressure, sum.pressure);
-    for (const Unplaced& moment : of_load.moments) add_one(moment, sum.moments.emplace_back());
+/// Keeps apart in a sum what of a load has no place.
+void add_unplaced(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
+    for (const Unplaced& one : load.unplaced()) {
+        Unplaced& to = sum.kept_apart->emplace_back();
+        add(
+            one.parts, to.parts, [](auto& part) -> auto& { return part.pressure; });
+        add(
+            one.parts, to.parts, [](auto& part) -> auto& { return part.moment; });
+        for (std::size_t i = 0; i < member_moments.size(); ++i)
+            add(
+                one.parts, to.parts, [&](auto& part) -> auto& { return part.given[i]; });
+    }
 }
 
-/// The Mbend of a sum: what has no place in it, or else the largest of its moments.
+/// The Mbend of a sum: that without a place, or else the largest of the moments.
 void set_dimensioning_moment(ModelLoad& sum) {
-    if (!sum.kept_apart || sum.kept_apart->moments.empty()) return select_largest_moment(sum);
+    if (!sum.kept_apart || std::ranges::none_of(*sum.kept_apart, &Unplaced::is_moment))
+        return select_largest_moment(sum);
     for (std::size_t p = 0; p < sum.parts.size(); ++p) {
-        float& total = sum.parts[p].values[Mbend] = 0;
-        for (const Unplaced& moment : sum.kept_apart->moments) total += moment[p][0];
+        sum.parts[p].values[Mbend] = 0;
+        for (const Unplaced& one : *sum.kept_apart) sum.parts[p].values[Mbend] += one.parts[p].moment;
     }
 }
 
@@ -213,12 +226,28 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind, bool member) {
             add_values(add, load, straight, 0, load_stress_count);
         }
         add_values(add, load, sum, load_stress_count, load_component_count);
-        if (member) add_unplaced(add, load.unplaced(), *sum.kept_apart);
+        if (member) add_unplaced(add, load, sum);
         std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
     }
     if (any_straight) add_straight_stresses(sum, straight);
     set_dimensioning_moment(sum);
     return sum;
+}
+
+/// Whether something that has no place bends a member in a combination, also through another one.
+bool has_unplaced(TextIn model, const ResultCase& combination, std::span<const ResultCase> resultcases) {
+    return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
+        int record = -1;
+        if (part.factor != 0) FNDPAR("CML", model, part.name, record);
+        if (record == -1) return false;
+        const ModelLoad load = ModelLoad::read_values(record);
+        if (std::ranges::any_of(load.unplaced(),
+                                [](const Unplaced& one) { return one.is_moment() || one.is_pressure(); }))
+            return true;
+        const ResultCase* inner = find_resultcase(part.name, resultcases);
+        return !load.is_typed() && inner != nullptr && inner->combined &&
+               has_unplaced(model, *inner, those_before(*inner, resultcases));
+    });
 }
 
 } // namespace
@@ -251,6 +280,28 @@ CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
     found.sum = sum_of(loads, combination.kind, is_member(model.type));
     found.sum->updates[0] = origin_of_combination(origins);
     return found;
+}
+
+Note note_of_older_sums() {
+    const std::vector<ResultCase> resultcases = all_resultcases();
+    ModelsByTopic older;
+    for (const int model : models.name.records()) {
+        if (!is_member(model_type(models.type.text<3>(model)))) continue;
+        const Text<16> name = models.name.text<16>(model);
+        for (const ResultCase& resultcase : resultcases) {
+            int record = -1;
+            if (resultcase.combined && resultcase.selected) FNDPAR("CML", name, resultcase.name, record);
+            if (record == -1) continue;
+            const ModelLoad sum = ModelLoad::read_values(record);
+            // A sum of pressures alone is right.
+            const bool lost = !sum.is_typed() && !sum.kept_apart && has_moments(sum.given) &&
+                              has_unplaced(name, resultcase, those_before(resultcase, resultcases));
+            older.look_at(resultcase.name.str(), name.str(), models.assembly.text<8>(model).str(), lost);
+        }
+    }
+    return note_about(counted(older.count(), "combined load of an earlier version may lack moments:",
+                              "combined loads of an earlier version may lack moments:"),
+                      older.lines_of_pairs(), {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."});
 }
 
 } // namespace quav

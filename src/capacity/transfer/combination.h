@@ -1,6 +1,7 @@
 #pragma once
 #include "model/capacitymodel.h"
 #include "model/combinations.h"
+#include "model/counts.h"
 #include "model/modelload.h"
 #include "services/text/text.h"
 
@@ -24,5 +25,8 @@ struct CombinedLoad {
 /// Adds them up, but not yet to the values that the checks take.
 /// @param resultcases  all of them, in their order
 CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination, std::span<const ResultCase> resultcases);
+
+/// Names sums that an earlier version made of loads whose bending has no place: they may lack moments.
+Note note_of_older_sums();
 
 } // namespace quav

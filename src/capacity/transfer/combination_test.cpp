@@ -1,4 +1,5 @@
 #include "capacity/loads/loads.h"
+#include "capacity/transfer/combination.h"
 #include "capacity/transfer/testing.h"
 #include "command/testing.h"
 #include "database/directories.h"
@@ -165,9 +166,9 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     expect(parts("BOTH", Mbend, "PANELS1.1"), {2E3F, 0, 0});
     expect(parts("WAVES", Mbend, "PANELS1.1"), {0, 1E3F, 2E3F});
     const auto both = *ModelLoad::read(LoadedField::record("PANELS1.1", "BOTH")).kept_apart;
-    expect({both.pressure[0][0], both.pressure[1][0], both.pressure[2][0]}, {0, 0, 4E4F}); // bends the member
-    ASSERT_EQ(both.moments.size(), 1U);
-    EXPECT_EQ(both.moments[0][0][0], 2E3F);
+    ASSERT_EQ(both.size(), 2U);
+    EXPECT_EQ(both[0], (Unplaced{{{{0, 2E3F}}}}));
+    EXPECT_FLOAT_EQ(both[1].parts[2].pressure, 4E4F);
     EXPECT_EQ(LoadedField::record("PANELP1.1", "ENDLESS"), -1); // no number can hold it
 }
 
@@ -287,38 +288,35 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
     type_load("CREATE", "PANELP*", "SUNK", {"plat", "pdfl"}, {1E4F, 1E-3F});
 
-    using Bending = std::array<float, 4>; ///< a moment or a pressure, with moments at the three places
     struct Case {
         std::vector<Text<8>> parts;
         std::vector<float> factors;
         const char* model;
-        Bending sum{};
-        Bending pressure{}; ///< kept apart
-        std::vector<Bending> moments{};
+        std::array<float, 4> sum{}; ///< Mbend and the moments at the three places
+        std::vector<Unplaced::Part> apart{};
         const char* told = ""; ///< why there is no sum
         bool missing = false;  ///< there is none, and need be none
     };
     const char* const lacked = "Resultcase FORMER has no load there. The open results file lacks it:";
     const Case cases[] = {
-        {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1", {}, {1E4F}},
-        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-2E3F}, {1E4F}, {{-2E3F}}},
-        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {-1E3F}, {-1E4F}, {{-1E3F}}},
-        {{"INNER", "PRESS", "MOMENT"}, {-1, 1, 3}, "PANELS1.3", {-2E3F}, {0}, {{1E3F}, {-3E3F}}},
-        {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1", {}, {1E4F}},
-        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {0, -1E3F}, {1E4F}},
-        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {0, -1E4F}, {1E4F, -9E3F}},
-        {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {0, -1.8E4F}, {-1E4F, -1.8E4F}},
-        {{"HELD", "SUCTION", "MOMENT"}, {1, 1, 1}, "PANELS1.1", {-1E3F, -1.8E4F}, {-1E4F, -1.8E4F}, {{-1E3F}}},
-        {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {5E4F}, {}, {{5E4F, 1E3F}}},
+        {{"PRESS", "FORCE"}, {1, 1}, "PANELS1.1", {}, {{1E4F}}},
+        {{"PRESS", "MOMENT"}, {1, 2}, "PANELS1.1", {-2E3F}, {{1E4F}, {0, -2E3F}}},
+        {{"MOMENT", "PRESS"}, {1, -1}, "PANELS1.2", {-1E3F}, {{0, -1E3F}, {-1E4F}}},
+        {{"INNER", "PRESS", "MOMENT"}, {-1, 1, 3}, "PANELS1.3", {-2E3F}, {{-1E4F}, {0, 1E3F}, {1E4F}, {0, -3E3F}}},
+        {{"PRESS", "MOMENT"}, {1, 0}, "PANELS1.1", {}, {{1E4F}}},
+        {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {0, -1E3F}, {{1E4F}, {0, 0, {-1E3F}}}},
+        {{"HELD", "END"}, {1, 1}, "PANELS1.1", {0, -1E4F}, {{1E4F, 0, {-9E3F}}, {0, 0, {-1E3F}}}},
+        {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {0, -1.8E4F}, {{1E4F, 0, {-9E3F}}, {-2E4F, 0, {-9E3F}}}},
+        {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {5E4F}, {{0, 5E4F, {1E3F}}, {0, 0, {-1E3F}}}},
         {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
-        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, {}, "There is no resultcase NOWHERE:"},
+        {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, "There is no resultcase NOWHERE:"},
         {{"FORCE", "NOWHERE"}, {1, 0}, "PANELS1.1"},
-        {{"FORCE", "FORMER"}, {1, 1}, "PANELS1.1", {}, {}, {}, lacked},
-        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, {}, {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
-        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, {}, {}, "BENT has pbst, but the pressure of PLATES has none:"},
-        {{"PLATES", "SUNK"}, {1, 1}, "PANELP1.1", {}, {}, {}, "SUNK has pdfl, but the pressure of PLATES has none:"},
+        {{"FORCE", "FORMER"}, {1, 1}, "PANELS1.1", {}, {}, lacked},
+        {{"FORCE", "SCAN"}, {1, 1}, "PANELS1.1", {}, {}, "Resultcase SCAN is of type SCAN, and can be no part:"},
+        {{"PLATES", "BENT"}, {1, 1}, "PANELP1.1", {}, {}, "BENT has pbst, but the pressure of PLATES has none:"},
+        {{"PLATES", "SUNK"}, {1, 1}, "PANELP1.1", {}, {}, "SUNK has pdfl, but the pressure of PLATES has none:"},
         {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
-        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, {}, "", true},
+        {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, "", true},
     };
     int number = 0;
     for (const Case& c : cases) {
@@ -340,16 +338,42 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         if (record == -1) continue;
         const ModelLoad load = ModelLoad::read(record);
         const LoadValues values = load.at(0);
-        EXPECT_EQ((Bending{values[Mbend], values[Mbend1], values[Mbmid], values[Mbend2]}), c.sum);
+        EXPECT_EQ((std::array{values[Mbend], values[Mbend1], values[Mbmid], values[Mbend2]}), c.sum);
         ASSERT_EQ(load.kept_apart.has_value(), c.model[5] == 'S');
         if (!load.kept_apart) continue;
-        EXPECT_EQ(load.kept_apart->pressure[0], c.pressure);
-        ASSERT_EQ(load.kept_apart->moments.size(), c.moments.size());
-        for (std::size_t i = 0; i < c.moments.size(); ++i) EXPECT_EQ(load.kept_apart->moments[i][0], c.moments[i]) << i;
+        std::vector<Unplaced::Part> apart;
+        for (const Unplaced& one : *load.kept_apart) apart.push_back(one.parts[0]);
+        EXPECT_EQ(apart, c.apart);
     }
     EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n       Type PLAT 0")) << told;
     // All 7 models in two combinations, 3 stiffeners in one, 4 plates in two
     EXPECT_TRUE(testing::shows(told, "WARNING: 25 combined loads COULD NOT BE CREATED.")) << told;
+
+    // What is changed by hand in a sum changes in what it keeps apart.
+    const auto changed = [](std::vector<Text<8>> names, const std::vector<float>& values) {
+        type_load("CHANGE", "PANELS1.1", "C2", names, values);
+        std::vector<Unplaced::Part> apart;
+        for (const Unplaced& one : ModelLoad::read(LoadedField::record("PANELS1.1", "C2")).unplaced())
+            apart.push_back(one.parts[0]);
+        return apart;
+    };
+    using Apart = std::vector<Unplaced::Part>;
+    EXPECT_EQ(changed({"fx1", "Mbend1"}, {-1, 5}), (Apart{{1E4F}, {0, -2E3F}}));
+    EXPECT_EQ(changed({"plat"}, {3E4F}), (Apart{{0}, {0, -2E3F}, {3E4F}}));
+    EXPECT_EQ(changed({"Mbend"}, {4E3F}), (Apart{{0, 4E3F, {5}}})) << "given for all of it";
+
+    // Sums of earlier versions kept nothing apart. Those of pressures alone are right.
+    EXPECT_EQ(note_of_older_sums(), Note());
+    for (const char* name : {"C1", "C3", "C7", "C10"}) {
+        const int record = LoadedField::record("PANELS1.1", name);
+        ModelLoad load = ModelLoad::read(record);
+        load.kept_apart.reset();
+        load.write(record);
+    }
+    const Note note = note_of_older_sums();
+    ASSERT_EQ(note.size(), 4U);
+    EXPECT_EQ(note[0], "2 combined loads of an earlier version may lack moments:");
+    EXPECT_EQ(note[1] + note[2], "   PANELS1.1 under C3   PANELS1.1 under C7");
 }
 
 } // namespace

@@ -244,6 +244,46 @@ TEST(TransferredLoads, HaveTheLateralPressureAndItsMoments) {
     EXPECT_NEAR(field.load("PANELS1.1", "1")[Mbend1], 3.0E4F - q / 24, 3);
 }
 
+TEST(TransferredLoads, OfTrussesHaveTheMomentsOfThePressureAlone) {
+    SampleModel model = testing::sample_panel();
+    for (SampleModel::Element& e : model.elements)
+        if (e.type == 15) e.type = 10;
+    model.loads[1].pressure = 2e4;
+    LoadedField field(model);
+    EXPECT_FALSE(ModelLoad::read(field.record("PANELS1.2", "1")).given[Mbend]);
+    CapacityModel stiffener = CapacityModel::read(NamedField("BCM.NAME").find("PANELS1.2"));
+    stiffener.correction.shape = MomentShape::envelope;
+    stiffener.write();
+    field.create_loads();
+    EXPECT_TRUE(ModelLoad::read(field.record("PANELS1.2", "1")).given[Mbend]);
+    const LoadValues values = field.load("PANELS1.2", "1");
+    const float q = -2.0E4F * 0.7F * 3.2F * 3.2F;
+    EXPECT_NEAR(values[Mbend], q / 8, 1);
+    EXPECT_NEAR(values[Mbend1], -q / 12, 1);
+    EXPECT_NEAR(values[Mbmid], q / 8, 1);
+}
+
+TEST(TransferredLoads, ChangedByHandHaveTheLargestOfTheirMomentsUntilTheUserGivesAnother) {
+    SampleModel model = testing::sample_panel();
+    model.loads[1].beam_moment = 1.5e5;
+    LoadedField field(model);
+    const auto change = [&](const std::vector<Text<8>>& names, const std::vector<float>& values) {
+        field.database.messages();
+        testing::type_load("CHANGE", "PANEL*", "1", names, values);
+        return field.load("PANELS1.2", "1")[Mbend];
+    };
+    EXPECT_EQ(change({"Mbend1", "Mbmid", "Mbend2"}, {1E3F, -3E3F, 2E3F}), -3E3F);
+    EXPECT_EQ(change({"Mbmid"}, {-1E3F}), 2E3F);
+    EXPECT_EQ(change({"Mbend", "Mbmid"}, {5E3F, -6E3F}), 5E3F);
+    EXPECT_EQ(change({"Mbmid"}, {-1E3F}), 5E3F);
+
+    EXPECT_FALSE(testing::shows(field.database.messages(), "pressure"));
+    change({"plat"}, {1E4F});
+    EXPECT_TRUE(testing::shows(field.database.messages(),
+                               "WARNING: 3 of these members are not bent by their pressure.\n"
+                               "       The moments of the analysis stand in its place."));
+}
+
 TEST(TransferredLoads, HaveThePressureOfThePlaceWhereItIsLargest) {
     for (const int shell : {24, 25, 28}) {
         SampleModel model = testing::sample_panel({.shell = shell});

@@ -89,7 +89,7 @@ std::optional<ModelLoad> CMLUNR(const Mesh& mesh, const CapacityModel& model, co
     if (is_member(model.type) && place.moment[0] > 0 && pressure && has_lateral_moments(model.correction)) {
         ThreeMoments of_sections = moments.value_or(ThreeMoments{});
         put(load, lateral_moments, LATMOM(model, *pressure, of_sections));
-        if (moments) moments = of_sections;
+        if (moments || !has_moments) moments = of_sections; // trusses have none of their own
     }
     if (moments) {
         put(load, member_moments, *moments);
