@@ -84,8 +84,19 @@ bool is_outdated(int assembly) {
     return held == replaced_model || (is_file_number(held) && held != number_of_elements(place_of(assembly)));
 }
 
+struct ComparedModel {
+    int record = 0;
+    Text<16> name;
+    bool wanted = false;    ///< selected, and the design code checks it
+    std::vector<int> now{}; ///< for each resultcase the first value of CML.UPD; 0: the model has no such load
+};
+
 /// The loads of an assembly beside those that the open results file would give.
-struct AssemblyLoads {
+struct ComparedAssembly {
+    std::string name;
+    LoadOrigins origins;
+    bool found_in_mesh = false;
+    std::vector<ComparedModel> models;
     bool any_old = false;      ///< some are those of another file
     bool any_computed = false; ///< some come from stresses
     bool any_typed = false;
@@ -99,57 +110,62 @@ public:
         for (const ResultCase& r : resultcases) positions_.emplace(r.name.str(), positions_.size());
     }
 
+    void add(int assembly, std::span<const int> models) {
+        ComparedAssembly& added = assemblies_.emplace_back(fields.name.text<8>(assembly).str(), LoadOrigins(assembly),
+                                                           was_found(assembly), std::vector<ComparedModel>());
+        for (const int model : models)
+            added.models.push_back({model, fields.model.text<16>(model),
+                                    fields.selected.integer(model) == 1 && code_ != nullptr &&
+                                        code_->checks(model_type(fields.type.text<3>(model)))});
+    }
+
+    /// Resultcase by resultcase, as they stand on the file; parts stand before what contains them.
     /// @param taken_over  raised when a load was unknown
-    AssemblyLoads compare(const LoadOrigins& origins, std::span<const int> models, bool& taken_over) const {
-        AssemblyLoads loads;
-        for (const int model : models) compare(origins, model, loads, taken_over);
-        return loads;
+    const std::vector<ComparedAssembly>& compare(bool& taken_over) {
+        for (const ResultCase& resultcase : resultcases_)
+            for (ComparedAssembly& assembly : assemblies_)
+                for (ComparedModel& model : assembly.models)
+                    model.now.push_back(compare(resultcase, assembly, model, taken_over));
+        return assemblies_;
     }
 
 private:
     static bool is_from_file(const ResultCase& resultcase) { return !resultcase.combined && resultcase.number > 0; }
 
-    void compare(const LoadOrigins& origins, int model, AssemblyLoads& loads, bool& taken_over) const {
-        const Text<16> name = fields.model.text<16>(model);
-        const bool wanted = fields.selected.integer(model) == 1 && code_ != nullptr &&
-                            code_->checks(model_type(fields.type.text<3>(model)));
-        std::vector<int> now(resultcases_.size());              // 0: the model has no such load
-        for (std::size_t i = 0; i < resultcases_.size(); ++i) { // parts stand before what contains them
-            const ResultCase& resultcase = resultcases_[i];
-            int record = -1;
-            FNDPAR("CML", name, resultcase.name, record);
-            if (record == -1) {
-                loads.any_missing = loads.any_missing || (wanted && resultcase.selected && is_from_file(resultcase));
-                continue;
-            }
-            std::vector<int> updates = fields.load_updates.integers(record);
-            updates.resize(2);
-            const int held = updates[0];
-            now[i] = held == 0 ? unknown_load : held;
-            loads.any_typed = loads.any_typed || held >= typed_load;
-            if (held >= typed_load) continue;
-            loads.any_computed = loads.any_computed || is_from_file(resultcase);
-            const int expected = resultcase.combined        ? sum_of_parts(resultcase, now)
-                                 : is_from_file(resultcase) ? origins.of(model, resultcase.number)
-                                                            : 0;
-            if (expected == 0) continue;
-            now[i] = expected;
-            if (held == expected) continue;
-            if (is_file_number(-held)) {
-                loads.any_old = loads.any_old || resultcase.selected;
-                continue;
-            }
-            updates[0] = expected;
-            fields.load_updates.put(record, updates);
-            taken_over = true;
+    /// Answers what the model's load is now.
+    int compare(const ResultCase& resultcase, ComparedAssembly& loads, const ComparedModel& model, bool& taken_over) {
+        int record = -1;
+        FNDPAR("CML", model.name, resultcase.name, record);
+        if (record == -1) {
+            loads.any_missing = loads.any_missing || (model.wanted && resultcase.selected && is_from_file(resultcase));
+            return 0;
         }
+        std::vector<int> updates = fields.load_updates.integers(record);
+        updates.resize(2);
+        const int held = updates[0];
+        loads.any_typed = loads.any_typed || held >= typed_load;
+        if (held >= typed_load) return held;
+        loads.any_computed = loads.any_computed || is_from_file(resultcase);
+        const int expected = resultcase.combined        ? sum_of_parts(resultcase, model.now)
+                             : is_from_file(resultcase) ? loads.origins.of(model.record, resultcase.number)
+                                                        : 0;
+        if (expected == 0) return held == 0 ? unknown_load : held;
+        if (held == expected) return expected;
+        if (is_file_number(-held)) {
+            loads.any_old = loads.any_old || resultcase.selected;
+            return expected;
+        }
+        updates[0] = expected;
+        fields.load_updates.put(record, updates);
+        taken_over = true;
+        return expected;
     }
 
     int sum_of_parts(const ResultCase& combination, std::span<const int> now) const {
         std::vector<NumberedPart> parts;
         for (const ResultCase::Part& part : combination.parts) {
             const auto position = positions_.find(part.name.str());
-            if (position != positions_.end() && now[position->second] != 0)
+            if (position != positions_.end() && position->second < now.size() && now[position->second] != 0)
                 parts.push_back({now[position->second], part.factor, part.phase});
         }
         return origin_of_combination(parts);
@@ -157,6 +173,7 @@ private:
 
     std::span<const ResultCase> resultcases_;
     std::map<std::string, std::size_t> positions_;
+    std::vector<ComparedAssembly> assemblies_;
     const DesignCode* code_ = find_design_code(design_code());
 };
 
@@ -178,7 +195,7 @@ Outdated compare_with_file() {
     const std::vector<ResultCase> resultcases = all_resultcases();
     std::map<std::string, std::vector<int>> models;
     for (const int record : fields.parent.records()) models[fields.parent.text<8>(record).str()].push_back(record);
-    const LoadComparison comparison(resultcases);
+    LoadComparison comparison(resultcases);
     for (const int assembly : fields.name.records()) {
         if (fields.location.text<16>(assembly) == "UNLOCATED") continue;
         const Text<8> name = fields.name.text<8>(assembly);
@@ -191,14 +208,15 @@ Outdated compare_with_file() {
             found.assemblies.push_back(name.str());
             continue;
         }
-        const LoadOrigins origins(assembly);
-        const AssemblyLoads loads = comparison.compare(origins, models[name.str()], found.taken_over);
+        comparison.add(assembly, models[name.str()]);
+    }
+    for (const ComparedAssembly& loads : comparison.compare(found.taken_over)) {
         // Without any load its models are named elsewhere. Who types members and loads may want no others.
-        const bool wants_loads = loads.any_computed || (loads.any_typed && was_found(assembly));
+        const bool wants_loads = loads.any_computed || (loads.any_typed && loads.found_in_mesh);
         if (loads.any_old)
-            found.old_loads.push_back(name.str());
+            found.old_loads.push_back(loads.name);
         else if (wants_loads && loads.any_missing) // it has no verdict there
-            found.missing_loads.push_back(name.str());
+            found.missing_loads.push_back(loads.name);
     }
     return found;
 }
