@@ -85,7 +85,7 @@ struct {
     std::optional<ResultPoint> last_point;                      ///< that was read
     std::set<ElementKey> told;
 } kept;
-constexpr std::size_t most_kept = 20000;
+constexpr std::size_t most_points = 20000;
 
 /// The codes of a type of results, by its number in a superelement.
 std::vector<int> component_codes(int superelement, bool forces, int number) {
@@ -265,6 +265,7 @@ struct {
     int opening = 0; ///< of the results file
     std::map<ElementKey, KnownElement> elements;
 } known_elements;
+constexpr std::size_t most_elements = 2500; // as many as lie at the edges of a large field's models
 
 /// None when one of them cannot be read.
 std::vector<ResultGrid> read_grids(int element) {
@@ -282,7 +283,7 @@ std::vector<ResultGrid> read_grids(int element) {
 /// Its superelement is selected. Nothing when it has no results.
 const KnownElement* known_element(const Mesh::Superelement& superelement, const Mesh::Element& element,
                                   const Axes& axes) {
-    if (known_elements.opening != results_file_openings() || known_elements.elements.size() >= most_kept)
+    if (known_elements.opening != results_file_openings() || known_elements.elements.size() >= most_elements)
         known_elements = {.opening = results_file_openings(), .elements = {}};
     KnownElement& known = known_elements.elements[{superelement.reference, element.internal}];
     if (known.grids.empty()) known.grids = read_grids(element.internal);
@@ -411,7 +412,7 @@ std::optional<ResultPoint> read_point(int record) {
 }
 
 const std::optional<ResultPoint>& kept_point(int record) {
-    if (kept.points.size() >= most_kept) kept.points.clear();
+    if (kept.points.size() >= most_points) kept.points.clear();
     const auto [place, fresh] = kept.points.try_emplace(record);
     std::optional<ResultPoint>& point = place->second;
     if (!fresh) return point;
