@@ -129,6 +129,52 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
     }
 }
 
+TEST(NewAnalysis, OfTheSameRunLeavesNothingOfTheFormerOne) {
+    const auto create_at = [](const std::string& corners) {
+        return "CREATE ASSEMBLY-OF-CAPACITY-MODELS DECK ARBITRARY " + corners +
+               "\nGIRDERS AUTOMATIC STIFFENERS AUTOMATIC PLATES AUTOMATIC MATERIALS AUTOMATIC\n";
+    };
+    const std::string whole = create_at("0 0 0 4 0 0 4 2.4 0 0 2.4 0");
+    const std::string half = create_at("1 0 0 3 0 0 3 2.4 0 1 2.4 0");
+    const std::string delete_it = "DELETE ASSEMBLY-OF-CAPACITY-MODELS DECK\n";
+    const std::string write_anew = "!cp NEW.VQN PANEL.VQN\n";
+    const auto load = [](SampleModel& m) {
+        m.loads[0].stress = [](const auto& at) { return std::array{-30e6, -120e6 - 1e8 * at[2], 0.0, 0.0, 0.0, 0.0}; };
+    };
+    const auto turn = [](SampleModel& m) { m.turned = 60; };
+    struct Case {
+        const char* name;
+        std::string between; ///< the loads and the next ones
+        std::string created; ///< in a new database
+        std::function<void(SampleModel&)> change = [](SampleModel&) {};
+    };
+    const Case cases[] = {
+        {"higher stresses", write_anew, whole, load},
+        {"the same field again", delete_it + whole, whole},
+        {"another field in its place", delete_it + half, half},
+        {"the same field with results in other axes", delete_it + whole + delete_it + write_anew + whole, whole, turn},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
+        const quav::testing::TemporaryFolder folder;
+        SampleModel girder = quav::testing::sample_girder();
+        girder.save("PANEL.VQN");
+        c.change(girder);
+        girder.save("NEW.VQN");
+        const auto loads_of = [&](const char* file, const std::string& commands, const char* database) {
+            const std::string screen = run("READ VQN-DIRECT-ACCESS '' " + std::string(file) + "\n" + commands +
+                                               make_loads + "PRINT LOAD-ON-CAPACITY-MODEL ALL ALL\n",
+                                           "NEW", database)
+                                           .screen;
+            const std::size_t begin = screen.rfind("Capacity Model: DECKG1\n");
+            return begin == std::string::npos ? "none\n" + screen : screen.substr(begin);
+        };
+        const std::string fresh = loads_of("NEW", c.created, "FRESH");
+        EXPECT_TRUE(has(fresh, "\n1        S ")) << fresh;
+        EXPECT_EQ(loads_of("PANEL", whole + make_loads + c.between, "HULL"), fresh);
+    }
+}
+
 TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     const quav::testing::TemporaryFolder folder;
     const std::string by_coordinates = "ARBITRARY 0 0 0 3.2 0 0 3.2 2.8 0 0 2.8 0\n";

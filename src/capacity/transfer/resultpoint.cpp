@@ -74,7 +74,6 @@ struct ElementResults {
 };
 
 using ElementKey = std::pair<int, int>; ///< superelement and element
-int commands = 1;
 struct {
     int resultcase = 0;
     ElementKey element;
@@ -212,7 +211,7 @@ std::optional<Tensor> part_at_corner(const ResultCorners::Set& set, std::size_t 
 }
 
 ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
-    ResultCorners::Results found{commands, resultcase, kind, complex, false, 0, 0, {}, {}};
+    ResultCorners::Results found{resultcase, kind, complex, false, 0, 0, {}, {}};
     const ElementResults* const results = results_of(point, resultcase);
     const std::vector<ResultCorners::Set>& sets = point.corners->sets;
     if (results == nullptr || results->set < 1 || results->set > static_cast<int>(sets.size())) return found;
@@ -234,8 +233,7 @@ ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind,
 
 std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
     ResultCorners::Results& corners = point.corners->results;
-    if (corners.command != commands || corners.resultcase != resultcase || corners.kind != kind ||
-        corners.complex != complex)
+    if (corners.resultcase != resultcase || corners.kind != kind || corners.complex != complex)
         corners = corner_results(point, kind, resultcase, complex);
     if (corners.set == 0) return std::nullopt;
     float factor = point.factor;
@@ -349,7 +347,7 @@ std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, in
 
 void forget_results() {
     kept = {};
-    ++commands;
+    known_elements = {};
 }
 
 // PNT.IDAT: superelement, element, type, number of sets; for each set its layers, points in a layer, number of corners,

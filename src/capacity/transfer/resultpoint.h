@@ -42,7 +42,6 @@ struct ResultCorners {
 
     /// What STRPNT found there last, in the middle of the thickness.
     struct Results {
-        int command = 0;
         int resultcase = 0;
         ResultKind kind{};
         bool complex = false;
