@@ -12,6 +12,8 @@
 #include "model/selections.h"
 #include "model/settings/settings.h"
 
+#include <set>
+#include <string>
 #include <utility>
 
 namespace quav {
@@ -37,6 +39,8 @@ private:
 std::vector<Note> notes_beside_verdicts(Note hidden) {
     const DesignCode* code = find_design_code(design_code());
     if (code == nullptr) return {};
+    std::set<std::string> other_loads; // resultcases that are not selected, whose loads are not those of the file
+    std::vector<Note> of_loads = notes_of_loads(&other_loads);
     const Survey survey(*code);
     List list; // the worst last
     list.add(note_of_changed_options(*code));
@@ -53,16 +57,16 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     list.add(note_of_other_limit_states(survey));
     list.add(note_of_other_options(survey));
     list.add(notes_of_former_values(*code));
-    list.add(notes_of_loads());
-    list.add(note_of_unselected(survey));
+    list.add(std::move(of_loads));
+    list.add(note_of_unselected(survey, other_loads));
     list.add(std::move(hidden));
     list.add(note_of_hidden_failures(survey));
     return list.take();
 }
 
-std::vector<Note> notes_of_loads() {
+std::vector<Note> notes_of_loads(std::set<std::string>* unselected) {
     List list;
-    list.add(notes_about_results_file());
+    list.add(notes_about_results_file(unselected));
     list.add(note_of_former_loads());
     list.add(note_of_former_resultcases());
     list.add(note_of_older_sums());

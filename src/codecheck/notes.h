@@ -1,6 +1,8 @@
 #pragma once
 #include "model/counts.h"
 
+#include <set>
+#include <string>
 #include <vector>
 
 // All that a reader must know beside the verdicts is one list: RUN warns with it, every table of results ends with it,
@@ -16,6 +18,7 @@ namespace quav {
 std::vector<Note> notes_beside_verdicts(Note hidden = {});
 
 /// Those of them that loads have without any verdict: what is not that of the open results file.
-std::vector<Note> notes_of_loads();
+/// @param unselected  gets resultcases that are not selected, for which this holds
+std::vector<Note> notes_of_loads(std::set<std::string>* unselected = nullptr);
 
 } // namespace quav

@@ -69,10 +69,11 @@ Note note_of_other_options(const Survey& survey) {
                       lines_of_names(named.names()), {to_make_results_anew});
 }
 
-Note note_of_unselected(const Survey& survey) {
+Note note_of_unselected(const Survey& survey, const std::set<std::string>& other_loads) {
     std::vector<State> models(survey.models.size()), resultcases(survey.resultcases.size());
     for (std::size_t r = 0; r < resultcases.size(); ++r)
-        if (!survey.resultcases[r].loaded) resultcases[r] = State::unchecked; // perhaps it was off when loads were made
+        if (!survey.resultcases[r].loaded || other_loads.contains(survey.resultcases[r].name.str()))
+            resultcases[r] = State::unchecked; // perhaps it was off when loads were made
     for (std::size_t m = 0; m < models.size(); ++m) {
         const SurveyedModel& model = survey.models[m];
         if (!model.checked) continue;

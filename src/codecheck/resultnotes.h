@@ -2,6 +2,9 @@
 #include "codecheck/survey.h"
 #include "model/counts.h"
 
+#include <set>
+#include <string>
+
 // Results that say less than they seem to.
 
 namespace quav {
@@ -18,7 +21,8 @@ Note note_of_other_options(const Survey& survey);
 
 /// Names capacity models and resultcases that fail or were not checked, and are not selected: nothing else tells of
 /// them. A result that another note would name counts as none.
-Note note_of_unselected(const Survey& survey);
+/// @param other_loads  resultcases whose loads are not those of the open results file, or not all
+Note note_of_unselected(const Survey& survey, const std::set<std::string>& other_loads);
 
 /// Names the selected capacity models that read "OK-" though something fails that their largest usage factor leaves
 /// out: local buckling by API and NPD ("LBstat"), the pressure on a plate by HKV ("UClat"), shear in results of HKV's

@@ -241,8 +241,10 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          {},
          {warning}},
         {"loads of deselected resultcases",
-         "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\nSELECT RESULTCASE 10 OFF\n" + check,
-         {},
+         "DELETE ASSEMBLY-OF-CAPACITY-MODELS TYPED\nCHANGE VQN-DIRECT-ACCESS '' LOADED\n"
+         "SELECT RESULTCASE 1 OFF\nSELECT RESULTCASE 10 OFF\n" +
+             check,
+         {"WARNING: Something that fails is not selected:\n          Failing: 10\n          Not checked: 1\n"},
          {warning}},
         {"but not when a combination contains them",
          "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\n" + check,
@@ -269,6 +271,11 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
              check,
          {"have no load", "These assemblies' loads are not all those of the open results file:\n          HAND\n"},
          {"SOME HAND"}},
+        {"a deselected resultcase that was off when one assembly got its loads",
+         "DELETE ASSEMBLY-OF-CAPACITY-MODELS TYPED\nCREATE ASSEMBLY-OF-CAPACITY-MODELS SOME " + by_coordinates + found +
+             "SELECT RESULTCASE 3 OFF\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY SOME\n" + check,
+         {"WARNING: Something that was not checked is not selected:\n          Not checked: 3\n"},
+         {warning, "NOTE!!  These"}},
         {"a combination with loads of a resultcase that is gone",
          "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
              make_loads + "PRINT LOAD-ON-CAPACITY-MODEL ALL TWO\n",
@@ -277,7 +284,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"a resultcase that is gone and selected again",
          "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + check + "SELECT RESULTCASE 3 ON\n" + check,
          {"NOTE!!  These resultcases contain loads of a former results file:\n   3\n"},
-         {warning}},
+         {warning, "Failing: 3"}},
         {"typed parts whose section and steel have changed",
          "CREATE MATERIAL S420 LIMITED-ELASTIC 2.1E11 0.3 4.2E8 2.52E8\n"
          "CREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " +

@@ -594,6 +594,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cha load man ds* lc2 fx1 -6e6 end\nrun;\nsel res lc2 off\n", "   Failing: LC2\n"},
         {"cha load man ds* lc1 fx1 -6e6 end\nrun;\nsel cap ds* off\n", "   Failing: DS1.1 DS1.2 DS1.3\n"},
         {"cha load man ds* lc2 fx1 -1.5e6 end\nsel res lc2 off\n", "   Not checked: LC2\n"},
+        {"def code-c mat 1.1\nsel cap ds* off\n", "   Not checked: DS1.1 DS1.2 DS1.3\n"},
         {"sel cap ds* off\ndel code ds* lc1\n", "   Not checked: DS1.1 DS1.2 DS1.3\n"},
         {"cre res lc3 'Forgotten' stat none basic\nsel res lc3 off\n", "   Not checked: LC3\n"},
         {"cre res lc3 'Forgotten' stat none basic\n", "1 resultcase in use has no load:\n"},
@@ -607,6 +608,15 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "   Not checked: LC3\n"},
         {"cha load man dp1.1 lc1 fx2 0 end\n", "at one of two edges alone:\n"},
         {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\n", "   DS1.1 under LC3\n"},
+        {"cha load man ds* lc2 fx1 -1.5e6 end\nsel res lc2 off\ncre res sum 'LC2' stat none comb lc2 1 0 end\n"
+         "cre load man dp* sum fx1 -1e6 fx2 -1e6 end\ncre load man ds* sum fx1 -1.5e6 end\n",
+         ""},
+        {"cha load man ds* lc2 fx1 -1.5e6 end\nsel res lc2 off\ncre res sum 'LC1' stat none comb lc1 1 0 lc2 0 0 end\n"
+         "cre load man dp* sum fx1 -2.1e6 fx2 -2.1e6 end\ncre load man ds* sum fx1 -2.93e6 end\n",
+         "   Not checked: LC2\n"},
+        {"cre res lc3 'Almost none' stat none basic\ncre load man dp* lc3 fx1 -1e3 fx2 -1e3 end\n"
+         "cre load man ds* lc3 plat 1e4 end\n",
+         ""},
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
         {"cre res lc3 'Stiffeners' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n", ""},
         {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},

@@ -16,6 +16,7 @@
 #include <functional>
 #include <initializer_list>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -101,6 +102,7 @@ struct ComparedAssembly {
     bool any_computed = false; ///< some come from stresses
     bool any_typed = false;
     bool any_missing = false; ///< a selected model has none in a selected resultcase of the file
+    std::set<std::string> old_elsewhere, missing_elsewhere; ///< resultcases that are not selected, with such loads
 };
 
 /// Compares loads with those that the open results file would give.
@@ -137,7 +139,9 @@ private:
         int record = -1;
         FNDPAR("CML", model.name, resultcase.name, record);
         if (record == -1) {
-            loads.any_missing = loads.any_missing || (model.wanted && resultcase.selected && is_from_file(resultcase));
+            if (!model.wanted || !is_from_file(resultcase)) return 0;
+            loads.any_missing = loads.any_missing || resultcase.selected;
+            if (!resultcase.selected) loads.missing_elsewhere.insert(resultcase.name.str());
             return 0;
         }
         std::vector<int> updates = fields.load_updates.integers(record);
@@ -153,6 +157,7 @@ private:
         if (held == expected) return expected;
         if (is_file_number(-held)) {
             loads.any_old = loads.any_old || resultcase.selected;
+            if (!resultcase.selected) loads.old_elsewhere.insert(resultcase.name.str());
             return expected;
         }
         updates[0] = expected;
@@ -181,6 +186,7 @@ struct Outdated {
     std::vector<std::string> assemblies;
     std::vector<std::string> old_loads;     ///< of these assemblies
     std::vector<std::string> missing_loads; ///< these assemblies lack some
+    std::set<std::string> elsewhere;        ///< resultcases that are not selected, with old or missing loads
     bool taken_over = false; ///< some came from an earlier version, and are taken for those of the open file
 
     Note note_of_earlier_version() const {
@@ -217,6 +223,8 @@ Outdated compare_with_file() {
             found.old_loads.push_back(loads.name);
         else if (wants_loads && loads.any_missing) // it has no verdict there
             found.missing_loads.push_back(loads.name);
+        found.elsewhere.insert(loads.old_elsewhere.begin(), loads.old_elsewhere.end());
+        if (wants_loads) found.elsewhere.insert(loads.missing_elsewhere.begin(), loads.missing_elsewhere.end());
     }
     return found;
 }
@@ -274,12 +282,13 @@ Note note_of_other_assemblies(const std::vector<std::string>& names, TextIn cons
     return note;
 }
 
-std::vector<Note> notes_about_results_file() {
+std::vector<Note> notes_about_results_file(std::set<std::string>* unselected) {
     std::vector<Note> notes;
     if (!follow_results_file(false))
         notes.push_back({"The results file cannot be read. Nothing tells whether loads",
                          "and their results are those of the last analysis."});
     const Outdated found = compare_with_file();
+    if (unselected != nullptr) *unselected = found.elsewhere;
     notes.push_back(found.note_of_earlier_version());
     notes.push_back(note_of_other_assemblies(found.assemblies));
     notes.push_back(

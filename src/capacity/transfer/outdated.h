@@ -2,6 +2,7 @@
 #include "femodel/fieldnumbers.h"
 #include "model/counts.h"
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -42,7 +43,8 @@ Note take_over_unknown();
 Note note_of_other_assemblies(const std::vector<std::string>& names, TextIn consequence = "");
 /// Opens the results file again when it has changed. The notes tell which assemblies and loads are not those of it, and
 /// what to do. For all who rely on them.
-std::vector<Note> notes_about_results_file();
+/// @param unselected  gets the resultcases that are not selected whose loads are not those of it, or not all
+std::vector<Note> notes_about_results_file(std::set<std::string>* unselected = nullptr);
 
 /// Names the combinations that contain loads of resultcases which the open results file does not have any more.
 Note note_of_former_loads();
