@@ -230,6 +230,14 @@ void update_plate_materials(std::span<const int> changed) {
     }
 }
 
+std::vector<int> plates_beside(const CapacityModel& member) {
+    std::vector<int> plates;
+    if (!is_member(member.type)) return plates;
+    for (const bool before : {true, false})
+        std::ranges::copy(records_of(member.assembly, plates_beside(member, before)), std::back_inserter(plates));
+    return plates;
+}
+
 void warn_of_plate_thickness(std::span<const int> changed, TextIn parameter) {
     std::vector<std::string> others;
     std::vector<int> plates;

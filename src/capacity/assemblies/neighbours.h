@@ -1,8 +1,10 @@
 #pragma once
+#include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "services/text/text.h"
 
 #include <span>
+#include <vector>
 
 // Capacity models keep data of the plates and members beside them. These routines are for whoever changes models: they
 // look at the neighbours of those that were changed.
@@ -12,6 +14,8 @@ namespace quav {
 /// Gives stiffeners and girders the least E and fy of the plates beside them as they are now, and deletes the results
 /// of those that had others. No command changes these values, so they must follow the plates.
 void update_plate_materials(std::span<const int> changed);
+/// The plates whose least E and fy a stiffener or girder has; none for other models.
+std::vector<int> plates_beside(const CapacityModel& member);
 
 // Sizes and thicknesses of plates, sections and the steel of whole panels are parameters of each model, which the user
 // changes himself. These tell him which models have others now than their neighbours.

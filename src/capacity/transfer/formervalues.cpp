@@ -1,5 +1,6 @@
 #include "capacity/transfer/formervalues.h"
 
+#include "capacity/assemblies/neighbours.h"
 #include "capacity/transfer/outdated.h"
 #include "femodel/resultsfile.h"
 #include "model/materials.h"
@@ -7,9 +8,11 @@
 #include "model/tables/fields.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 
 namespace quav {
 namespace {
@@ -43,33 +46,72 @@ private:
     std::map<std::string, bool> known_;
 };
 
-} // namespace
+/// A capacity model beside the sections and materials of today.
+struct Part {
+    int record = -1;
+    std::string name;
+    std::string assembly;
+    ModelType type = ModelType::unknown;
+    bool counts = false; ///< it is checked, or its steel is for a member beside it
+    bool other_section = false;
+    bool other_material = false;
+    bool other_plates = false; ///< a plate beside it has a former material, which counts for a member, too
+};
 
-std::vector<Note> notes_of_former_values(const DesignCode& code) {
+std::vector<Part> compared_parts(const DesignCode& code) {
     static NamedField names("BCM.NAME");
-    follow_results_file(false); // sections and materials are those of today
     const KnownProfiles profiles;
     const std::set<ModelMaterial> materials = all_materials();
     OtherAssemblies others;
-    NamedModels with_section;
-    NamedModels with_material;
+    std::vector<Part> parts;
     for (const int record : names.records()) {
-        const ModelType type = type_of_model(record);
-        if (!is_selected_model(record) || !code.checks(type)) continue;
         const CapacityModel model = CapacityModel::read(record);
-        const bool other_section = !profiles.contains(model.stiffener) || !profiles.contains(model.girder);
-        const bool other_material = model.material != ModelMaterial() && !materials.contains(model.material);
-        const bool is_named = (other_section || other_material) && others.contains(model.assembly);
-        const std::string name = model.name.str();
-        const std::string assembly = model.assembly.str();
-        if (type != ModelType::PLT) with_section.look_at(name, assembly, other_section && !is_named);
-        with_material.look_at(name, assembly, other_material && !is_named);
+        Part part{record, model.name.str(), model.assembly.str(), model.type};
+        part.counts = is_selected_model(record) && code.checks(model.type);
+        part.other_section = !profiles.contains(model.stiffener) || !profiles.contains(model.girder);
+        part.other_material = model.material != ModelMaterial() && !materials.contains(model.material);
+        if ((part.other_section || part.other_material) && others.contains(model.assembly))
+            part.other_section = part.other_material = false;
+        parts.push_back(std::move(part));
+    }
+    return parts;
+}
+
+void look_at_plates_of_members(std::vector<Part>& parts) {
+    std::map<int, Part*> plates; // with a former material
+    for (Part& part : parts)
+        if (part.type == ModelType::PLT && part.other_material) plates.emplace(part.record, &part);
+    if (plates.empty()) return;
+    for (Part& part : parts) {
+        if (!part.counts || !is_member(part.type)) continue;
+        for (const int plate : plates_beside(CapacityModel::read(part.record)))
+            if (const auto found = plates.find(plate); found != plates.end())
+                part.other_plates = found->second->counts = true;
+    }
+}
+
+} // namespace
+
+std::vector<Note> notes_of_former_values(const DesignCode& code) {
+    follow_results_file(false); // sections and materials are those of today
+    std::vector<Part> parts = compared_parts(code);
+    look_at_plates_of_members(parts);
+    NamedModels with_section, with_material, with_plates;
+    for (const Part& part : parts) {
+        if (!part.counts) continue;
+        if (part.type != ModelType::PLT) with_section.look_at(part.name, part.assembly, part.other_section);
+        with_material.look_at(part.name, part.assembly, part.other_material);
+        if (is_member(part.type))
+            with_plates.look_at(part.name, part.assembly, part.other_plates && !part.other_material);
     }
     const std::vector<std::string> advice = {"CHANGE CAPACITY-MODEL gives them the new one."};
+    Note of_materials = note_about(
+        "These parts keep a material that has changed since:", lines_of_names(with_material.names()), advice);
+    std::ranges::move(lines_of_names(with_plates.names(), "It counts for members beside these plates, too"),
+                      std::back_inserter(of_materials));
     return {
         note_about("These parts keep a section that has changed since:", lines_of_names(with_section.names()), advice),
-        note_about("These parts keep a material that has changed since:", lines_of_names(with_material.names()),
-                   advice)};
+        of_materials};
 }
 
 } // namespace quav

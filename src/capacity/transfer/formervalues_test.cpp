@@ -2,6 +2,7 @@
 
 #include "capacity/testing.h"
 #include "femodel/testing.h"
+#include "model/selections.h"
 #include "model/settings/settings.h"
 
 #include <gtest/gtest.h>
@@ -11,9 +12,9 @@ namespace {
 
 using testing::SampleModel;
 
-std::string notes() {
+std::string notes(const char* code = "API") {
     std::string all;
-    for (const Note& note : notes_of_former_values(*find_design_code("API")))
+    for (const Note& note : notes_of_former_values(*find_design_code(code)))
         for (const std::string& line : note) all += line + "\n";
     return all;
 }
@@ -47,6 +48,46 @@ TEST(FormerValues, AreNamedWhereNoSectionAndNoMaterialHasThem) {
         EXPECT_EQ(notes(), "These parts keep a section that has changed since:\n   TYPED\n"
                            "CHANGE CAPACITY-MODEL gives them the new one.\n");
     }
+}
+
+TEST(FormerValues, AreFoundBesideASectionWithoutArea) {
+    testing::ModelDatabase database;
+    int status = 0;
+    MANSEC("CREATE", "SPRING", "GBEAMG", 17, 17, std::vector<float>(17), status);
+    testing::create_material_and_section();
+    ASSERT_TRUE(testing::Panel().create()) << database.messages();
+    EXPECT_EQ(notes("HKV"), "");
+    NamedField("SEC.PAR2").put(NamedField("SEC.NAME").find("L250"), std::vector<float>{0.2F, 0.012F, 0.09F, 0.015F});
+    EXPECT_EQ(notes("HKV"), "These parts keep a section that has changed since:\n   PANEL\n"
+                            "CHANGE CAPACITY-MODEL gives them the new one.\n");
+}
+
+TEST(FormerValues, OfPlatesCountForTheMembersBesideThem) {
+    testing::ModelDatabase database;
+    int status = 0;
+    MANMAT("CREATE", "S420", "PPLIMEL", 4, 4, std::array{2.1E11F, 0.3F, 4.2E8F, 2.52E8F}, status);
+    testing::create_material_and_section();
+    testing::Panel panel;
+    panel.girders = {1, 1};
+    panel.stiffeners = {{1, 1, 1}, {1, 1, 1}};
+    ASSERT_TRUE(panel.create()) << database.messages();
+    BCMMAT(NamedField("BCM.NAME").find("PANELP1.1"), "S420");
+    EXPECT_EQ(notes("HKV"), "");
+    NamedField("MAT.PAR").put(NamedField("MAT.NAME").find("S420"), std::vector<float>{2.1E11F, 0.3F, 2.35E8F, 1.41E8F});
+    const std::string former = "These parts keep a material that has changed since:\n   PANELP1.1\n"
+                               "CHANGE CAPACITY-MODEL gives them the new one.\n";
+    const std::string beside = "   It counts for members beside these plates, too: ";
+    EXPECT_EQ(notes("HKV"), former + beside + "PANELG1 PANELS1.1\n");
+    const auto select = [](const char* models, const char* on) {
+        int selected = 0;
+        SLCBCM(models, " ", on, selected);
+    };
+    select("ALL-PLATES", "OFF");
+    EXPECT_EQ(notes("HKV"), former + beside + "PANELG1 PANELS1.1\n");
+    select("ALL-STIFFENERS", "OFF");
+    EXPECT_EQ(notes("HKV"), former + beside + "PANELG1\n");
+    select("ALL-GIRDERS", "OFF");
+    EXPECT_EQ(notes("HKV"), "");
 }
 
 } // namespace

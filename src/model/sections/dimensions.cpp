@@ -35,6 +35,12 @@ Profile with_two_flanges(float height, float web, const Flange& top, const Flang
     return {height - free.thickness, web, free.width, free.thickness, 0, free.eccentricity};
 }
 
+/// Whether a section can be one of a member; else it has no area, or its record is damaged.
+bool has_web(const Profile& profile) {
+    const auto usable = [](float x) { return std::isfinite(x) && x > 0; };
+    return usable(profile.hw) && usable(profile.tw);
+}
+
 /// The profile of a section of the database, told nobody. Arguments and status as of SECKND.
 Profile profile_of(int record, int& option, int& status) {
     const Text<8> kind = fields.type.text<8>(record);
@@ -110,9 +116,7 @@ void SECDIM(SectionLookup lookup, TextByMode name, std::span<int> reference, Mem
     const int wanted = option;
     int conversion = 0;
     const Profile profile = profile_of(record, option, conversion);
-    const auto usable = [](float x) { return std::isfinite(x) && x > 0; };
-    if (!usable(profile.hw) || !usable(profile.tw))
-        return tell(1, {"Section", section, "gives no web and cannot be used."});
+    if (!has_web(profile)) return tell(1, {"Section", section, "gives no web and cannot be used."});
     if (conversion == 1) {
         MSGPUT("NOTE: Section $$$$$$$$, equivalent BAR calculated");
         MSGFTX(section);
@@ -142,7 +146,8 @@ std::set<Profile> all_profiles() {
     std::set<Profile> profiles;
     int status = 0;
     for (const int record : fields.name.records())
-        for (int option : {keep_bottom, keep_top}) profiles.insert(profile_of(record, option, status));
+        for (int option : {keep_bottom, keep_top})
+            if (const Profile profile = profile_of(record, option, status); has_web(profile)) profiles.insert(profile);
     return profiles;
 }
 
