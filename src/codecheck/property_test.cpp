@@ -142,7 +142,7 @@ TEST(EveryCheck, ReadsTheOptionsThatAreListedForIt) {
         {"TENSION-FIELD", [](auto& options, auto&) { options.tension_field = true; }},
         {"MATERIAL-COEFF", [](auto& options, auto&) { options.material_factor = 1; }},
     };
-    ASSERT_EQ(changes.size(), check_option_uses().size());
+    ASSERT_EQ(changes.size(), check_option_uses().size()) << "an option has no row above";
     for (const CheckOptionUse& use : check_option_uses()) {
         const auto change = changes.at(use.name);
         for (const CodeCheck& row : code_checks()) {
