@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <string>
 
 namespace quav {
@@ -91,9 +92,11 @@ struct Run {
 struct Piece {
     int element;
     bool web;
-    float position; ///< across the members, -1 to 1
-    float low;      ///< along them
+    std::array<float, 2> across; ///< the members, -1 to 1
+    float low;                   ///< along them
     float high;
+
+    float position() const { return (across[0] + across[1]) / 2; }
 
     float length_inside() const { return std::min(high, 1.0F) - std::max(low, -1.0F); }
     bool is_inside() const { return length_inside() > model_tolerances().parameter; }
@@ -106,7 +109,6 @@ struct MemberLine {
     float high = -1;
     Run beams{};
     Run webs{};
-    int elements = 0;            ///< inside the field
     float length_inside = 0;     ///< of these together; the field is 2 long
     float web_length = 0;        ///< of the webs among them
     Run member{};                ///< what it is made of
@@ -117,7 +119,6 @@ struct MemberLine {
         low = std::min(low, piece.low);
         high = std::max(high, piece.high);
         if (piece.is_inside()) {
-            ++elements;
             length_inside += piece.length_inside();
             if (piece.web) web_length += piece.length_inside();
             pieces.push_back(piece);
@@ -143,7 +144,7 @@ struct MemberLine {
 struct MemberLines {
     std::vector<MemberLine> members; ///< from edge to edge, in their order across the field
     int cut_short = 0;               ///< lines that end within the field, though they are long
-    int strays = 0;                  ///< elements that belong to neither
+    int strays = 0;                  ///< elements that belong to neither, but for flanges of frames
 };
 
 /// Where an element that may be part of a member lies in the field's coordinates.
@@ -239,6 +240,63 @@ MemberLine& line_at(std::vector<MemberLine>& lines, float position) {
     return found != lines.end() ? *found : lines.emplace_back(MemberLine{position});
 }
 
+/// Gives a line a piece that it lacks, whose nodes are a little beside it.
+bool take_into_gap(std::vector<MemberLine>& lines, const Piece& piece) {
+    constexpr float beside = 0.005F; // the tolerance that finds members with more such nodes
+    const auto found = std::ranges::find_if(lines, [&](const MemberLine& line) {
+        return piece.across[0] - beside < line.position && line.position < piece.across[1] + beside &&
+               !line.has_piece_beside(piece);
+    });
+    if (found == lines.end()) return false;
+    found->pieces.push_back(piece);
+    return true;
+}
+
+/// Pieces that share nodes, one after the other.
+struct Chain {
+    float low;
+    float high;
+    std::vector<int> elements{};
+};
+std::vector<Chain> chains_of(const Mesh& mesh, std::vector<Piece> pieces) {
+    std::vector<Chain> chains;
+    std::map<int, std::size_t> chain_at; // a node
+    std::ranges::sort(pieces, {}, &Piece::low);
+    for (const Piece& piece : pieces) {
+        std::size_t chain = chains.size();
+        for (const int n : mesh.nodes_of(piece.element))
+            if (const auto found = chain_at.find(n); found != chain_at.end()) chain = found->second;
+        if (chain == chains.size()) chains.push_back({piece.low, piece.high});
+        chains[chain].high = std::max(chains[chain].high, piece.high);
+        chains[chain].elements.push_back(piece.element);
+        for (const int n : mesh.nodes_of(piece.element)) chain_at[n] = chain;
+    }
+    return chains;
+}
+
+/// Whether webs are the flange of a frame on a ship's side, which stands on the deck: short, and they end there. What
+/// goes on within the field is part of a member that the tolerance lost.
+bool is_flange_of_frame(const Mesh& mesh, const Chain& chain, const Field& field, bool girders) {
+    constexpr float tenth_of_field = 0.2F;
+    if (chain.high - chain.low > tenth_of_field) return false;
+    return std::ranges::all_of(chain.elements, [&](int web) {
+        if (stressed_dimension(mesh.element(web).type) != 2) return false;
+        const std::span<const int> nodes = mesh.nodes_of(web);
+        const Vector3 normal = element_normal(mesh, web);
+        MeshBox box;
+        for (const int n : nodes) box.widen(mesh.node(n).at);
+        return std::ranges::none_of(mesh.elements_near_box(box, 0), [&](int next) {
+            if (stressed_dimension(mesh.element(next).type) != 2 ||
+                std::abs(dot(element_normal(mesh, next), normal)) < std::cos(nearly) ||
+                std::ranges::find_first_of(nodes, mesh.nodes_of(next)) == nodes.end())
+                return false;
+            const std::optional<LocalPoint> place = field.locate(centre_of(mesh, next));
+            const float along = !place ? 0 : girders ? place->eta : place->xi;
+            return std::abs(along) < 1 && (along < chain.low || along > chain.high);
+        });
+    });
+}
+
 /// Looks for members among beams in the plating and webs on one side of it; on the other side for webs alone.
 MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Side side) {
     const float beside_edge = std::min(0.99F, 1 - model_tolerances().parameter); // what is nearer belongs to the edge
@@ -252,11 +310,7 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
     const bool level = is_level(mesh, field);
     std::array<float, 2> sizes = {length(field.at(1, 0) - field.at(0, 0)), length(field.at(0, 1) - field.at(0, 0))};
     if (girders) std::swap(sizes[0], sizes[1]);
-    struct Askew {
-        Piece piece;
-        std::array<float, 2> across;
-    };
-    std::vector<Askew> askew;
+    std::vector<Piece> loose;
     for (const int e : elements) {
         const std::optional<Extent> extent = extent_of(mesh, e, field, side, level);
         if (!extent) continue;
@@ -264,14 +318,14 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         std::array<float, 2> across = {extent->low.eta, extent->high.eta};
         if (girders) std::swap(along, across);
         const bool web = stressed_dimension(mesh.element(e).type) == 2;
-        const Piece piece = {e, web, (across[0] + across[1]) / 2, along[0], along[1]};
-        if (piece.low == piece.high || std::abs(piece.position) >= beside_edge) continue;
+        const Piece piece = {e, web, across, along[0], along[1]};
+        if (piece.low == piece.high || std::abs(piece.position()) >= beside_edge) continue;
         const float aside = across[1] - across[0];
         const float ahead = along[1] - along[0];
         if (std::max(std::atan2(aside, ahead), extent->lean) <= model_tolerances().angle)
-            line_at(found.members, piece.position).add(piece);
+            line_at(found.members, piece.position()).add(piece);
         else if (piece.is_inside() && std::atan2(sizes[1] * aside, sizes[0] * ahead) < nearly)
-            askew.push_back({piece, across});
+            loose.push_back(piece);
     }
     std::erase_if(found.members, [&](MemberLine& line) {
         line.member = member_in(line, field);
@@ -280,19 +334,12 @@ MemberLines member_lines(const Mesh& mesh, const Field& field, bool girders, Sid
         if (line.length_inside > half_the_field)
             ++found.cut_short;
         else
-            found.strays += line.elements;
+            loose.insert(loose.end(), line.pieces.begin(), line.pieces.end());
         return true;
     });
-    for (const auto& [piece, across] : askew) { // one with a node on a member's line belongs to it
-        const auto member = std::ranges::find_if(found.members, [&](const MemberLine& line) {
-            const bool touches = same_place(line.position, across[0]) || same_place(line.position, across[1]);
-            return touches && !line.has_piece_beside(piece);
-        });
-        if (member == found.members.end())
-            ++found.strays;
-        else
-            member->pieces.push_back(piece);
-    }
+    std::erase_if(loose, [&](const Piece& piece) { return take_into_gap(found.members, piece); });
+    for (const Chain& chain : chains_of(mesh, std::move(loose)))
+        if (!is_flange_of_frame(mesh, chain, field, girders)) found.strays += static_cast<int>(chain.elements.size());
     std::ranges::sort(found.members, {}, &MemberLine::position);
     return found;
 }
@@ -386,14 +433,15 @@ bool is_weaker_in_places(const MemberLine& line, const FoundMember& member, bool
     std::vector<int> elements;
     constexpr float gap = 0.01F * 2;
     float reached = -1;
+    bool has_gap = false;
     for (const Piece& piece : pieces) {
-        if (piece.low > reached + gap) return true;
+        has_gap = has_gap || piece.low > reached + gap;
         reached = std::max(reached, piece.high);
         elements.push_back(piece.element);
     }
-    if (reached < 1 - gap) return true;
+    has_gap = has_gap || reached < 1 - gap;
     const MemberMiddle middle = {place(0, true), {member.section[0], member.section[1]}, member.material};
-    if (!shells) return has_weaker_beam(elements, middle);
+    if (!shells) return has_gap || has_weaker_beam(elements, middle);
     const std::optional<RefinedSection> section = read_refined_section(member.refined[1]);
     return section && has_weaker_shell(elements, middle, *section, {place(-1, true).at, place(1, true).at}, !next_deck);
 }

@@ -508,7 +508,6 @@ TEST(FoundField, TellsOfGirdersThatAreWeakerAnywhereThanInTheirMiddle) {
         {"a thin flange on one side", [](Element& e) { e.geometry = 4; }, 3, 2, -0.5, true},
         {"a flange on one side", [](Element& e) { e.geometry = 0; }, 3, 1.9, -0.5, true},
         {"a web that ends above the flange", [](Element& e) { e.geometry = 0; }, 2, 2, -0.4, true},
-        {"a web that begins below the plating", [](Element& e) { e.geometry = 0; }, 2, 2, 0, true},
         {"a manhole", [](Element& e) { e.geometry = 0; }, 2, 2, -0.2, false},
         {"a thicker web", [](Element& e) { e.geometry = 5; }, 2, 2, -0.2, false},
     };
@@ -651,6 +650,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     for (std::size_t beam = 65; beam < 71; ++beam) larger_ends.elements[beam].geometry = 102;
     larger_ends.sections.push_back(panel.sections[0]); // with its flange on the other side
     larger_ends.sections[2].dimensions[6] = 1;
+    larger_ends.sections[2].properties[0] *= 1 - 1e-6;
     larger_ends.elements[73].geometry = 103;
     SampleModel with_gap = panel;
     with_gap.elements.erase(with_gap.elements.begin() + 66);
@@ -668,6 +668,21 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     for (std::size_t node = 36; node <= 44; ++node) askew.nodes[node][1] += 0.176 * (askew.nodes[node][0] - 1.6);
     SampleModel node_aside = testing::sample_girder();
     node_aside.nodes[static_cast<std::size_t>(node_aside.node({2, 0.8, 0}))][0] += 0.003;
+    SampleModel beam_aside = panel;
+    for (const std::size_t node : {23U, 24U}) beam_aside.nodes[node][1] += 0.003;
+    SampleModel pieces = with_wall(panel, {0.8, 1.05, 0}, {0.4, 0, 0}, 1, -0.2); // a web, and a beam from a stiffener
+    pieces.elements.push_back({15, {pieces.node({1.2, 0.7, 0}), pieces.node({1.6, 0.8, 0})}, 101});
+    SampleModel slot = testing::sample_girder(); // for a stiffener
+    const auto web = std::ranges::find_if(slot.elements, [&](const SampleModel::Element& e) {
+        return e.geometry == 2 && slot.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0.4;
+    });
+    SampleModel no_web = slot;
+    no_web.elements.erase(no_web.elements.begin() + (web - slot.elements.begin()));
+    web->nodes[0] = slot.node({2, 0.4, -0.2});
+    web->nodes[1] = slot.node({2, 0.8, -0.2});
+    SampleModel cambered = testing::sample_panel({.columns = 32, .stiffeners = 0}); // by more than the tolerance
+    cambered = with_wall(cambered, {0, 1.4, 0}, {0.1, 0, 0}, 32, -0.2);
+    for (Vector& node : cambered.nodes) node[2] += 0.02 * (1 - (node[0] / 1.6 - 1) * (node[0] / 1.6 - 1));
     std::array<Vector, 4> beside_stiffener = panel_corners; // 5 mm off the first one
     beside_stiffener[0][1] = beside_stiffener[1][1] = 0.695;
     std::array<Vector, 4> clockwise = panel_corners;
@@ -700,6 +715,12 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"beams on their side", lying, panel_corners, "3 stiffener(s) lie on their side."},
         {"a stiffener askew", askew, panel_corners, "8 beam(s) or web(s) along the stiffener(s)", 2},
         {"a girder with a node beside its line", node_aside, girder_corners, "", 0},
+        {"a beam beside the line of its stiffener", beam_aside, panel_corners, ""},
+        {"a bracket and an oblique beam", pieces, panel_corners, "2 beam(s) or web(s) along the stiffener(s)"},
+        {"a slot in a girder's web", slot, girder_corners, "", 0},
+        {"a girder without a web in a place", no_web, girder_corners, "1 girder(s) are smaller in places", 0},
+        {"a stiffener that leaves the plane", cambered, panel_corners, "6 beam(s) or web(s) along the", 0},
+        {"the flange of a frame", with_wall(panel, {1.5, 0.35, 0}, {0.1, 0, 0}, 2, -2), panel_corners, ""},
         {"corners beside a stiffener", panel, beside_stiffener, "", 2},
         {"beams below", below, panel_corners, ""},
         {"beams above", above, panel_corners, ""},

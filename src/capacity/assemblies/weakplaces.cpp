@@ -39,12 +39,14 @@ float value_in(const std::vector<float>& section, int position) {
     return place < section.size() ? section[place] : 0;
 }
 
-/// Whether two sections are one, but for the side on which the flange stands.
+/// Whether two sections are one, but for rounding and the side on which the flange stands.
 bool same_dimensions(const std::vector<float>& a, const std::vector<float>& b) {
     constexpr int first = GBEAMG::properties + 17; // behind all that SEC.PAR1 has
     constexpr std::array values = {GBEAMG::area, GBEAMG::IY, first,     first + 1,
                                    first + 2,    first + 3,  first + 4, first + 5};
-    return std::ranges::all_of(values, [&](int value) { return value_in(a, value) == value_in(b, value); });
+    return std::ranges::all_of(values, [&](int value) {
+        return std::abs(value_in(a, value) - value_in(b, value)) <= 1E-4F * std::abs(value_in(a, value));
+    });
 }
 
 /// Whether a section is another one and not larger.
@@ -92,6 +94,7 @@ struct Sheet {
     Part part = Part::web;
     bool on_plating = false;
     bool weaker = false; ///< its steel
+    Interval reach{};    ///< along the member
     std::vector<std::array<float, 4>> corners{};
 
     Interval extent(Value value) const {
@@ -102,6 +105,7 @@ struct Sheet {
     /// The values where the member is cut at a place along it.
     Interval cut(float at, Value value) const {
         Interval found;
+        if (at < reach.low || at > reach.high) return found;
         for (std::size_t i = 0; i < corners.size(); ++i) {
             const auto& a = corners[i];
             const auto& b = corners[(i + 1) % corners.size()];
@@ -182,10 +186,10 @@ private:
         }
     }
     bool takes_part(Sheet& sheet, int dimension) const {
-        const Interval along = sheet.extent(Sheet::along);
+        sheet.reach = sheet.extent(Sheet::along);
         const Interval sideways = sheet.extent(Sheet::sideways);
         const Interval down = sheet.extent(Sheet::down);
-        if (along.high <= length_.low || along.low >= length_.high) return false;
+        if (sheet.reach.high <= length_.low || sheet.reach.low >= length_.high) return false;
         const bool in_line = std::max(-sideways.low, sideways.high) <= near();
         if (dimension == 2 && down.high - down.low > sideways.high - sideways.low)
             return in_line && (sheet.on_plating || down.low + down.high > 0);
@@ -198,8 +202,8 @@ private:
         std::vector<float> places = {length_.low, length_.high};
         float shortest = length_.high - length_.low;
         for (const Sheet& sheet : sheets_) {
-            const Interval along = sheet.extent(Sheet::along);
-            if (along.high > along.low) shortest = std::min(shortest, along.high - along.low);
+            const auto [low, high] = sheet.reach;
+            if (high > low) shortest = std::min(shortest, high - low);
             for (const auto& corner : sheet.corners)
                 if (length_.low < corner[Sheet::along] && corner[Sheet::along] < length_.high)
                     places.push_back(corner[Sheet::along]);
@@ -209,6 +213,13 @@ private:
         const auto same = [&](float a, float b) { return b - a < sliver; };
         places.erase(std::ranges::unique(places, same).begin(), places.end());
         return places;
+    }
+
+    /// Whether there is any at a place, be it below an opening.
+    bool has_web(float at) const {
+        return std::ranges::any_of(sheets_, [&](const Sheet& sheet) {
+            return sheet.part == Sheet::Part::web && !sheet.cut(at, Sheet::down).empty();
+        });
     }
 
     /// None where no web stands on the plating.
@@ -264,7 +275,7 @@ private:
     bool is_weaker_between(float from, float to, const Cut& middle) const {
         const std::optional<Cut> first = cut(from + margin * (to - from));
         const std::optional<Cut> last = cut(to - margin * (to - from));
-        if (!first || !last) return false; // a gap
+        if (!first || !last) return to - from > 0.01F * (length_.high - length_.low) && !has_web((from + to) / 2);
         if (is_thinner(std::min(first->web, last->web), middle.web) || first->weaker || last->weaker) return true;
         if (is_thinner(std::min(first->depth, last->depth), middle.depth)) {
             constexpr float steep = 3; // there the end of the web leans
