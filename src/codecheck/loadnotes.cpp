@@ -54,11 +54,13 @@ std::set<std::string> unlocated_assemblies() {
 } // namespace
 
 Note note_of_resultcases_without_load(const Survey& survey) {
-    NamedCount missing;
+    std::vector<std::string> names;
     for (const SurveyedCase& resultcase : survey.resultcases)
         if (resultcase.in_use && !resultcase.loaded && !(resultcase.selected && resultcase.combined))
-            missing.add(resultcase.name.str());
-    return missing.note("resultcase in use has no load:", "resultcases in use have no load:");
+            names.push_back(resultcase.name.str());
+    return note_about(
+        counted(static_cast<int>(names.size()), "resultcase in use has no load:", "resultcases in use have no load:"),
+        lines_of_names(names));
 }
 
 std::vector<Note> notes_of_missing_loads(const Survey& survey) {
@@ -71,9 +73,11 @@ std::vector<Note> notes_of_missing_loads(const Survey& survey) {
         if (!model.selected || !model.checked) continue;
         bool told = !any_selected;
         for (const SurveyedPair& pair : model.pairs) {
-            if (!survey.resultcases[pair.resultcase].selected) continue;
-            told =
-                told || pair.lacks_sum || (pair.has_load() && (pair.has_result || what_acts(pair) != Acting::nothing));
+            const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
+            if (!resultcase.selected && !resultcase.known) continue;
+            told = told || (pair.has_load() && (pair.has_result || what_acts(pair) != Acting::nothing));
+            if (!resultcase.selected) continue; // what fails or was not checked there is named as such
+            told = told || pair.lacks_sum;
             (unlocated.contains(model.assembly) ? some_typed : some_made) |= pair.lacks_sum;
         }
         unloaded.look_at(model.name, model.assembly, !told);
@@ -96,8 +100,8 @@ std::vector<Note> notes_of_missing_loads(const Survey& survey) {
             note_about(counted(unloaded.count(),
                                "selected Capacity Model has no load:", "selected Capacity Models have no load:"),
                        lines_of_names(unloaded.names())),
-            note_about(counted(beside_forces.count(), "load is missing where the rest of the field has a typed force:",
-                               "loads are missing where the rest of the field has a typed force:"),
+            note_about(counted(beside_forces.count(), "load is missing where its field has a typed force:",
+                               "loads are missing where their field has a typed force:"),
                        beside_forces.lines_of_pairs(), {"Type it, or PLAT 0 where none acts."})};
 }
 
@@ -124,11 +128,11 @@ Note note_of_forgotten_sections(const Survey& survey) {
         survey,
         [](const SurveyedModel& model, const SurveyedPair& pair) { return pair.typed && is_member(model.type); },
         [](const SurveyedModel&, const SurveyedPair& pair) { return pair.too_small; });
-    return note_about(counted(found.count(), "typed force along a member is too small beside that of the plates:",
-                              "typed forces along members are too small beside those of the plates:"),
-                      found.lines_of_pairs(),
-                      {"Members share them: type the stress of the plates times (t + A / s),",
-                       "with the area of the member's section and its spacing."});
+    return note_about(
+        counted(found.count(), "typed force along a member lacks the share of its section:",
+                "typed forces along members lack the share of their section:"),
+        found.lines_of_pairs(),
+        {"Type the stress of the plates times (t + A / s), with the area of", "the section and its spacing."});
 }
 
 Note note_of_missing_results(const Survey& survey) {
@@ -150,7 +154,7 @@ Note note_of_missing_results(const Survey& survey) {
     if (!lines.empty()) lines.insert(lines.begin(), "New or changed since the last RUN, or refused by it:");
     std::vector<std::string> advice;
     if (pressure_alone && std::string_view(survey.code.name) == "NPD")
-        advice.emplace_back("NPD does not check plates under pressure alone: type FX1 -1 FX2 -1 with it.");
+        advice = {"NPD does not check plates under pressure alone:", "type FX1 -1 FX2 -1 with it."};
     return note_about(counted(missing.count(), "selected load has" + no_result, "selected loads have" + no_result),
                       lines, advice);
 }

@@ -47,7 +47,7 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     list.add(note_of_unknown_limit_states(survey));
     list.add(note_of_fields_without_panel(*code));
     list.add(note_of_assumed_strength());
-    list.add(note_of_other_plates());
+    list.add(note_of_other_plates(*code));
     list.add(note_of_missed_phases(survey));
     list.add(note_of_resultcases_without_load(survey));
     list.add(note_of_forces_at_one_edge(survey));

@@ -47,8 +47,8 @@ Note note_of_other_limit_states(const Survey& survey) {
     for (const SurveyedModel& model : survey.models)
         for (const SurveyedPair& pair : model.pairs)
             if (pair.other_limit_state) others[pair.resultcase] = true;
-    return note_of_resultcases(survey, "These resultcases have results for another limit state than theirs:",
-                               to_make_results_anew, [&](std::size_t r) { return others[r]; });
+    return note_of_resultcases(survey, "These resultcases have results for another limit state:", to_make_results_anew,
+                               [&](std::size_t r) { return others[r]; });
 }
 
 Note note_of_other_options(const Survey& survey) {
@@ -64,8 +64,8 @@ Note note_of_other_options(const Survey& survey) {
     for (const SurveyedModel& model : survey.models)
         if (model.selected && types.contains(model.type) && std::ranges::any_of(model.pairs, &SurveyedPair::has_result))
             named.look_at(model.name, model.assembly, has_others(model));
-    return note_about(counted(named.count(), "selected Capacity Model was checked with other options than now:",
-                              "selected Capacity Models were checked with other options than now:"),
+    return note_about(counted(named.count(), "selected Capacity Model has results for other options:",
+                              "selected Capacity Models have results for other options:"),
                       lines_of_names(named.names()), {to_make_results_anew});
 }
 
@@ -106,8 +106,11 @@ Note note_of_unselected(const Survey& survey, const std::set<std::string>& other
     std::vector<std::string> lines = lines_of_names(names(State::fails), "Failing");
     const char* heading =
         lines.empty() ? "Something that was not checked is not selected:" : "Something that fails is not selected:";
-    std::ranges::move(lines_of_names(names(State::unchecked), "Not checked"), std::back_inserter(lines));
-    return note_about(heading, lines);
+    const std::vector<std::string> unchecked = lines_of_names(names(State::unchecked), "Not checked");
+    std::ranges::copy(unchecked, std::back_inserter(lines));
+    std::vector<std::string> advice;
+    if (!unchecked.empty()) advice.emplace_back("SELECT it, make loads where there are none, and RUN.");
+    return note_about(heading, lines, advice);
 }
 
 Note note_of_hidden_failures(const Survey& survey) {

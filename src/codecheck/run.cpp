@@ -76,6 +76,7 @@ public:
     bool add(int record) {
         models_.push_back(std::make_unique<CheckedModel>(record, code_.name, options_));
         const CheckedModel& model = *models_.back();
+        (code_.checks(model.model.type) ? any_to_check_ : any_to_leave_out_) = true;
         const Text<16>& name = model.model.name;
         for (const CheckedResultcase& resultcase : resultcases_) {
             if (abort_requested()) return false;
@@ -125,12 +126,8 @@ public:
                        code);
         if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
         if (!any_resultcase_) quav::tell(1, "WARNING: No resultcase is selected.");
-        if (other_types_ > 0)
-            tell_lines(1,
-                       {"WARNING: The $$$ Code Check leaves out whole panels.",
-                        std::to_string(other_types_) + " selected Capacity Model" +
-                            (other_types_ == 1 ? " has no result." : "s have no result.")},
-                       code);
+        if (any_to_leave_out_ && !any_to_check_)
+            tell_lines(1, {"WARNING: Only whole panels are selected.", "The $$$ Code Check leaves them out."}, code);
         if (full_)
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
@@ -152,11 +149,7 @@ private:
     void store(const Pair& pair) {
         const CapacityModel& model = pair.model->model;
         const PairResult& result = *pair.result;
-        if (!pair.model->check) {
-            if (pair.model != last_of_other_type_) ++other_types_;
-            last_of_other_type_ = pair.model;
-            return;
-        }
+        if (!pair.model->check) return;
         if (!result.governing) {
             if (model.type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr) covered_plates_ = true;
             return;
@@ -181,10 +174,10 @@ private:
     std::array<PairBatch, 2> batches_;
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
-    int other_types_ = 0;               ///< models of types for which the code has no check
-    const CheckedModel* last_of_other_type_ = nullptr;
-    bool covered_plates_ = false; ///< plates without a result, for which that of their stiffeners stands
-    bool existing_ = false;       ///< some pairs had results
+    bool any_to_check_ = false;         ///< models of types for which the code has a check
+    bool any_to_leave_out_ = false;     ///< and of others
+    bool covered_plates_ = false;       ///< plates without a result, for which that of their stiffeners stands
+    bool existing_ = false;             ///< some pairs had results
     bool dispatched_ = false;
     bool full_ = false; ///< no room for further results
     std::string first_lost_;

@@ -104,7 +104,7 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     const std::string told = database.messages();
     EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
     EXPECT_EQ(told.find("under LC2"), std::string::npos) << "nothing acts on P2 there: " << told;
-    EXPECT_NE(told.find("1 selected Capacity Model has no result."), std::string::npos) << told;
+    EXPECT_EQ(told.find("whole panels"), std::string::npos) << "HKV needs no check of them: " << told;
     EXPECT_EQ(told.find("U under LC1"), std::string::npos) << told;
 
     const int record = result("P1", "LC1");
@@ -285,7 +285,7 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     RUNCCK();
     std::string told = database.messages();
     EXPECT_NE(told.find("1 combined load is missing:\n          P1 under BOTH\n"), std::string::npos) << told;
-    const std::string without_load = "2 resultcases in use have no load:\n          EMPTY\n          PART\n";
+    const std::string without_load = "2 resultcases in use have no load:\n          EMPTY PART\n";
     EXPECT_NE(told.find(without_load), std::string::npos) << told;
     load("P1", "BOTH", {-1e6F, -1e6F});
     RUNCCK();
@@ -416,7 +416,7 @@ TEST(CodeCheckRun, NamesModelsThatWereCheckedWithOtherOptions) {
         database.messages();
         RUNCCK();
         const std::string all = database.messages();
-        const std::size_t heading = all.find(" checked with other options than now:\n");
+        const std::size_t heading = all.find(" for other options:\n");
         if (heading == std::string::npos) return std::string();
         const std::size_t first = all.rfind("WARNING: ", heading) + 9, names = all.find('\n', heading) + 1;
         return all.substr(first, 1) + all.substr(names + 9, all.find('\n', names) - names - 9);

@@ -123,7 +123,7 @@ std::vector<SurveyedCase> resultcases_for(const DesignCode& code) {
         positions.emplace(next.name.str(), all.size() - 1);
     }
     for (std::size_t i = all.size(); i-- > 0;) {
-        all[i].in_use = all[i].in_use || all[i].selected;
+        all[i].in_use = all[i].in_use || (all[i].selected && all[i].known);
         if (all[i].in_use)
             for (const std::size_t part : all[i].summed) all[part].in_use = true;
     }

@@ -58,7 +58,7 @@ struct SurveyedModel {
 struct SurveyedCase : ResultCase {
     Text<6> limit_state;
     bool known = true;               ///< to the code: the limit state
-    bool in_use = false;             ///< selected, or a part of a selected combination
+    bool in_use = false;             ///< the check needs its loads: it is selected, or a part of a selected combination
     bool loaded = false;             ///< some model has a load there
     std::vector<std::size_t> summed; ///< positions of what a combination adds up
 };

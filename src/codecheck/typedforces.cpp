@@ -6,23 +6,23 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <set>
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace quav {
 namespace {
 
+constexpr float negligible = 0.01F; ///< stress, as a part of the yield strength
+
 bool acts(const ModelLoad& load, LoadComponent component) {
     return std::ranges::any_of(load.parts, [&](const ModelLoad::Part& part) { return part.values[component] != 0; });
-}
-
-bool acts_in_plane(const ModelLoad& load) {
-    return std::ranges::any_of(std::array{fx1, fx2, fy1, fy2, fxy}, [&](LoadComponent c) { return acts(load, c); });
 }
 
 /// Whether a force that the user gives for two edges acts at one of them alone.
@@ -43,17 +43,16 @@ constexpr Direction directions[] = {{ModelType::STF, {fx1, fx2}}, {ModelType::GI
 /// A plate or member of a field.
 struct Part {
     SurveyedModel* model;
-    std::array<float, 2> stress_by_force{}; ///< along x and y
+    std::array<float, 3> stress_by_force{}; ///< along x, along y, shear
     float fy = 0;
-    bool takes_force = true; ///< API's members of type 3 and above do not
+    bool takes_force = true; ///< API's stiffeners of type 3 and above do not
 
     Part(SurveyedModel& surveyed, std::string_view code) : model(&surveyed) {
         const CapacityModel values = CapacityModel::read(surveyed.record);
-        float by_shear = 0;
         int ignored = 0;
-        CCPREP(values, stress_by_force[0], stress_by_force[1], by_shear, ignored);
+        CCPREP(values, stress_by_force[0], stress_by_force[1], stress_by_force[2], ignored);
         fy = values.material.fy;
-        takes_force = code != "API" || values.member_type < 3;
+        takes_force = code != "API" || values.type != ModelType::STF || values.member_type < 3;
     }
     bool is_plate() const { return model->type == ModelType::PLT; }
 };
@@ -63,6 +62,18 @@ struct LoadedPart {
     const Part* part;
     SurveyedPair* pair;
     ModelLoad load;
+
+    /// Whether any force in the plane gives a stress that counts.
+    bool has_force() const {
+        static constexpr std::pair<LoadComponent, std::size_t> forces[] = {
+            {fx1, 0}, {fx2, 0}, {fy1, 1}, {fy2, 1}, {fxy, 2}};
+        return std::ranges::any_of(load.parts, [&](const ModelLoad::Part& values) {
+            return std::ranges::any_of(forces, [&](const auto& force) {
+                return std::abs(values.values[force.first]) * part->stress_by_force[force.second] >
+                       negligible * part->fy;
+            });
+        });
+    }
 
     /// The smaller one of both edges.
     float compression(std::size_t direction, const AtPhase& at) const {
@@ -92,7 +103,6 @@ public:
 
     /// Marks the members whose stress is too low beside that of the plates, at the angle where these have most of it.
     void look_at_members(int kind, std::span<const float> angles) {
-        constexpr float none = 0.01F;    // of the yield strength
         constexpr float too_low = 0.85F; // of the plates' stress
         const auto plates = std::ranges::count_if(parts_, [](const LoadedPart& p) { return p.part->is_plate(); });
         if (plates == 0 || plates != std::ranges::count_if(all_, &Part::is_plate)) return;
@@ -103,7 +113,7 @@ public:
             const float least = of_plates(direction, worst);
             for (LoadedPart& member : parts_)
                 if (member.part->model->type == directions[direction].members && member.pair->typed &&
-                    member.part->takes_force && least >= none * member.part->fy)
+                    member.part->takes_force && least >= negligible * member.part->fy)
                     member.pair->too_small = member.compression(direction, worst) < too_low * least;
         }
     }
@@ -112,7 +122,7 @@ public:
     /// @param stiffeners_cover_plates  a loaded stiffener is enough for all plates
     void look_at_others(bool stiffeners_cover_plates) {
         const bool any_force =
-            std::ranges::any_of(parts_, [](const LoadedPart& p) { return p.pair->typed && acts_in_plane(p.load); });
+            std::ranges::any_of(parts_, [](const LoadedPart& p) { return p.pair->typed && p.has_force(); });
         const bool covered = stiffeners_cover_plates && std::ranges::any_of(parts_, [](const LoadedPart& p) {
                                  return p.part->model->type == ModelType::STF;
                              });

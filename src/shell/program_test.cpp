@@ -13,6 +13,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <poll.h>
+#include <sstream>
 #include <string>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -535,7 +536,7 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         {"disp code all ucmax\ncha cap ap1.1 plate-g t .012\nplot\n", "2 selected loads have no HKV result.\n", ""},
         {"def code-c mat 1.15\n", "", kept},
         {"def code-c mat 1.0\n", kept + "HKV.\n", ""},
-        {"print code summ\n", "checked with other options than now:\n   AS1.1\n   Hint: DELETE CODE-CHECK-RESULTS", ""},
+        {"print code summ\n", "results for other options:\n   AS1.1\n   Hint: DELETE CODE-CHECK-RESULTS", ""},
         {"def code-c plt sls-c\n", "", kept}, // no check of HKV reads it
         {"def mom only-end1\n", kept + "HKV.\n", ""},
         {"def limit hkv e-uls 0.7\n", "not used", kept},
@@ -547,10 +548,10 @@ TEST(Program, TellsWhatItsTablesDoNotHold) {
         {"cha res lc1 sag normal\nrun;\ndef limit api storm 1.5 2\n", "", kept},
         {"def limit api normal 1.5 1.8\n", kept + "API.\n", ""},
         {"cha res lc1 sag normal\n", "", kept},
-        {"cha res lc1 sag storm\n", kept + "API.\n", "than theirs"},
-        {"print code summ\n", "These resultcases have results for another limit state than theirs:\n   LC1\n", ""},
+        {"cha res lc1 sag storm\n", kept + "API.\n", "another limit state"},
+        {"print code summ\n", "These resultcases have results for another limit state:\n   LC1\n", ""},
         {"sel code npd\ncha res lc1 sag uls\nsel code api\n", "", kept}, // API does not know this limit state
-        {"print code summ\n", "NORMAL", "than theirs"},
+        {"print code summ\n", "NORMAL", "another limit state"},
         {"def code-c mat 1.1\n", kept + "HKV.\n", ""},
         {"print def\n",
          "Options of the API Code Check:\n   MOMENT-CHECK-OPTION   ONLY-END1\n"
@@ -619,6 +620,22 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          ""},
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
         {"cre res lc3 'Stiffeners' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n", ""},
+        {"cre res lc3 'Tank' stat none basic\ncre load man dp1.1 lc3 fx1 -1 fx2 -1 plat 1e4 end\n", ""},
+        {"cre ass e unl 1.4 .7 gir none stif none plat man .015 mat man s355\ncre res lc3 'Own' stat none basic\n"
+         "cre load man ep1.1 lc3 fx1 -1e6 fx2 -1e6 end\nrun;\nsel res lc3 off\n",
+         ""},
+        {"cre ass e arb 0 0 0 6 0 0 5.5 2 0 .2 2.1 0 gir man 1 even l250 stif man 1 even 1 even l250 l250\n"
+         "plat man .015 .012 .01 .011 mat man s355 s355 s355 s355 s355 s355 s355\ncre load man e* lc1 plat 1e4 end\n",
+         ""},
+        {"sel code api\ncre ass e unl 1.4 .7 gir none stif man 1 even l250 plat man .015 .015 mat man s355 s355 s355\n"
+         "sel code hkv\ncre load man e* lc1 plat 1e4 end\ncha cap ep* plate-g t .014\ncha cap es* plate-g t1 .014\n"
+         "cha cap es* plate-g t2 .014\n", // HKV does not check its panel
+         ""},
+        {"sel code api\ncha res lc1 sag normal\n"
+         "cre ass e unl 1.4 2.4 gir man 1 even l250 stif none plat man .015 .015 mat man s355 s355 s355\n"
+         "cre load man ep* lc1 fy1 -1e6 fy2 -1e6 end\ncre load man eg1 lc1 fy1 -1e6 end\n"
+         "cha cap eg1 girder-p gtyp 3\n",
+         "   EG1 under LC1\n"},
         {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},
         {"def code-c mat 1.0\ndel code;\n", "   MATERIAL-COEFF 1.0\n"},
         {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},
@@ -636,6 +653,8 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         ASSERT_NE(last_run, std::string::npos) << result.screen;
         const std::string at_run = result.screen.substr(last_run, table - last_run);
         const std::string below_table = result.screen.substr(table);
+        std::istringstream lines(at_run + below_table);
+        for (std::string line; std::getline(lines, line);) EXPECT_LE(line.size(), 80U) << line;
         if (*told == 0) {
             EXPECT_FALSE(shows(below_table, "NOTE!!")) << result.screen;
             continue;

@@ -1,7 +1,9 @@
 #include "capacity/assemblies/neighbours.h"
 
+#include "capacity/assemblies/assembly.h"
 #include "capacity/assemblies/creators.h"
 #include "database/names.h"
+#include "model/assemblylists.h"
 #include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/outdatedresults.h"
@@ -179,17 +181,34 @@ std::string other_thicknesses(const Member& member) {
     return parameters;
 }
 
+/// By which part of themselves lengths along x and y can differ in a field: not at all in a rectangle. In a trapezoid
+/// plates have their own ones, members the mean ones.
+Lengths spread_of_lengths(TextIn assembly) {
+    static AssemblyFields fields;
+    const int record = fields.name.find(assembly);
+    if (record == -1) return {};
+    const Corners P = corners_from(fields.corners.reals(record));
+    Position skew{};
+    for (std::size_t i = 0; i < skew.size(); ++i) skew[i] = P[0][i] - P[1][i] + P[2][i] - P[3][i];
+    const float most = distance(skew, {});
+    const Lengths mean = mean_lengths(P);
+    return {most / mean.x, most / mean.y};
+}
+
 std::string other_sizes(const Member& member) {
-    const auto differ = [](float a, float b) { return std::abs(a - b) > 1e-3F * b; };
     const auto& [model, before, after] = member;
+    if (!is_member(model.type)) return {};
+    const Lengths spread = spread_of_lengths(model.assembly);
+    const auto differ_x = [&](float a, float b) { return std::abs(a - b) > (1e-3F + spread.x) * b; };
+    const auto differ_y = [&](float a, float b) { return std::abs(a - b) > (1e-3F + spread.y) * b; };
     std::string parameters;
     if (model.type == ModelType::STF) {
-        if (differ(model.length, std::max(before.length, after.length))) parameters = " lx";
-        if (differ(model.spacing_before, before.width)) parameters += " ly1";
-        if (differ(model.spacing_after, after.width)) parameters += " ly2";
-    } else if (model.type == ModelType::GIR) {
-        if (differ(model.spacing_before, before.length)) parameters = " lx1";
-        if (differ(model.spacing_after, after.length)) parameters += " lx2";
+        if (differ_x(model.length, std::max(before.length, after.length))) parameters = " lx";
+        if (differ_y(model.spacing_before, before.width)) parameters += " ly1";
+        if (differ_y(model.spacing_after, after.width)) parameters += " ly2";
+    } else {
+        if (differ_x(model.spacing_before, before.length)) parameters = " lx1";
+        if (differ_x(model.spacing_after, after.length)) parameters += " lx2";
     }
     return parameters;
 }
@@ -274,7 +293,7 @@ void warn_of_plate_size(std::span<const int> changed) {
     warn_of_others("plate size", others);
 }
 
-Note note_of_other_plates() {
+Note note_of_other_plates(const DesignCode& code) {
     const auto members = members_beside(model_name.records());
     const auto parameters_of = [](const auto& member) { return other_thicknesses(member) + other_sizes(member); };
     std::set<std::string> found;
@@ -283,11 +302,11 @@ Note note_of_other_plates() {
     ModelsByTopic others;
     for (const std::string& parameters : found)
         for (const auto& [name, member] : members)
-            if (is_selected_model(member.model.record))
+            if (is_selected_model(member.model.record) && code.checks(member.model.type))
                 others.look_at(parameters.substr(1), name, member.model.assembly.str(),
                                parameters_of(member) == parameters);
-    return note_about(counted(others.count(), "stiffener, girder or panel is checked with other plates than its own:",
-                              "stiffeners, girders or panels are checked with other plates than their own:"),
+    return note_about(counted(others.count(), "Capacity Model has other dimensions than its plates:",
+                              "Capacity Models have other dimensions than their plates:"),
                       others.lines(), {"CHANGE CAPACITY-MODEL gives them the values of the plates."});
 }
 

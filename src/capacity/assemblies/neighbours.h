@@ -1,6 +1,7 @@
 #pragma once
 #include "model/capacitymodel.h"
 #include "model/counts.h"
+#include "model/designcodes.h"
 #include "services/text/text.h"
 
 #include <span>
@@ -23,8 +24,9 @@ std::vector<int> plates_beside(const CapacityModel& member);
 /// @param parameter  the one that was changed: "t" of plates, "t1" or "t2" of the members between them
 void warn_of_plate_thickness(std::span<const int> changed, TextIn parameter);
 void warn_of_plate_size(std::span<const int> changed);
-/// Names all selected models with another thickness or size than the plates beside them have, and the parameters.
-Note note_of_other_plates();
+/// Names the selected models that a code checks and that have another thickness or size than the plates beside them,
+/// with the parameters.
+Note note_of_other_plates(const DesignCode& code);
 void warn_of_sections(std::span<const int> changed);
 /// A panel of weaker steel than its members and plates is on the safe side.
 void warn_of_stronger_panels(std::span<const int> changed);
