@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 namespace quav {
 
@@ -108,6 +109,23 @@ bool counts_anywhere(MomentOption option, float moment) {
     }
 }
 
+/// A load whose dimensioning moment alone counts, at all places: what was given with an Mbend does not.
+PhasedLoad dimensioning_alone(PhasedLoad load) {
+    const bool any_unplaced = std::ranges::any_of(load.unplaced, &Unplaced::is_moment);
+    for (std::size_t i = 0; i < member_moments.size(); ++i) {
+        const LoadComponent moment = member_moments[i];
+        load.given[moment] = load.given[Mbend];
+        for (std::size_t p = 0; p < load.parts.size(); ++p) {
+            if (!any_unplaced) load.parts[p][moment] = load.parts[p][Mbend];
+            for (Unplaced& one : load.unplaced) {
+                const float given = std::exchange(one.parts[p].given[i], 0.0F);
+                if (one.is_moment()) load.parts[p][moment] -= given;
+            }
+        }
+    }
+    return load;
+}
+
 } // namespace
 
 MomentOption moment_option(TextIn word) {
@@ -132,45 +150,42 @@ LoadReader::LoadReader(const CapacityModel& model, MomentOption option)
     CCPREP(model, rx_, ry_, rt_, status);
 }
 
-Moments LoadReader::moments(const PhasedLoad& loads, const LoadValues& values, const AtPhase& at_phase) const {
+MomentRange LoadReader::moment_at(std::size_t place, const PhasedLoad& loads, const LoadValues& values,
+                                  const AtPhase& at_phase) const {
+    const float placed = values[member_moments[place]];
+    float whole = placed; // of loads that have all their moments, such as those from stresses
+    UnplacedMoments unplaced;
+    float of_pressure = 0; // all pressures are one
+    float given_with_pressure = 0;
+    for (const Unplaced& one : loads.unplaced) {
+        const auto& [fixed, real, imaginary] = one.parts;
+        const float pressure = at_phase(fixed.pressure, real.pressure, imaginary.pressure) * of_pressure_[place];
+        const float moment = at_phase(fixed.moment, real.moment, imaginary.moment);
+        const float given = at_phase(fixed.given[place], real.given[place], imaginary.given[place]);
+        whole -= given;
+        of_pressure += pressure;
+        given_with_pressure += part_of(pressure, given);
+        if (counts_anywhere(option_, moment)) unplaced.add(moment, given);
+    }
+    const bool relieves = (whole < 0) != (of_pressure < 0);
+    unplaced.add(of_pressure, given_with_pressure, relieves ? part_of(of_pressure, whole) : 0);
+    const auto [least, most] = unplaced.with(placed);
+    return {option_ == MomentOption::positive ? 0 : least, option_ == MomentOption::negative ? 0 : most};
+}
+
+Moments LoadReader::moments(const PhasedLoad& loads, const AtPhase& at_phase) const {
+    const LoadValues values = loads.at(at_phase);
     Moments out;
     out.replace_pressure = loads.given[Mbend] && counts_anywhere(option_, values[Mbend]);
     out.computed = !loads.typed;
-    // The dimensioning moment alone counts at all places.
-    const bool at_places = option_ != MomentOption::dimensioning;
-    if (at_places ? !has_moments(loads.given) : !loads.given[Mbend]) return out;
-
-    const bool any_unplaced = std::ranges::any_of(loads.unplaced, &Unplaced::is_moment);
-    std::array<MomentRange, 3> found;
-    for (std::size_t i = 0; i < found.size(); ++i) {
-        float whole = values[member_moments[i]]; // of loads that have all their moments, as those from stresses
-        float placed = at_places ? whole : values[Mbend];
-        UnplacedMoments unplaced;
-        float of_pressure = 0; // all pressures are one
-        float given_with_pressure = 0;
-        for (const Unplaced& one : loads.unplaced) {
-            const auto& [fixed, real, imaginary] = one.parts;
-            const float pressure = at_phase(fixed.pressure, real.pressure, imaginary.pressure) * of_pressure_[i];
-            const float moment = at_phase(fixed.moment, real.moment, imaginary.moment);
-            float given = at_phase(fixed.given[i], real.given[i], imaginary.given[i]);
-            whole -= given;
-            if (!at_places) given = 0;
-            of_pressure += pressure;
-            given_with_pressure += part_of(pressure, given);
-            if (counts_anywhere(option_, moment)) unplaced.add(moment, given);
-        }
-        const bool against = (whole < 0) != (of_pressure < 0);
-        unplaced.add(of_pressure, given_with_pressure, against ? part_of(of_pressure, whole) : 0);
-        if (!at_places && any_unplaced) placed = whole;
-        if (counts_at(option_, i)) found[i] = unplaced.with(placed);
-        if (option_ == MomentOption::positive) found[i].least = 0;
-        if (option_ == MomentOption::negative) found[i].most = 0;
-    }
-    out.end1 = found[0], out.mid = found[1], out.end2 = found[2];
+    if (!has_moments(loads.given)) return out; // what a pressure alone does is the code's own
+    const std::array places = {&out.end1, &out.mid, &out.end2};
+    for (std::size_t i = 0; i < places.size(); ++i)
+        if (counts_at(option_, i)) *places[i] = moment_at(i, loads, values, at_phase);
     const auto& [fixed, real, imaginary] = loads.largest_moments;
     const float largest = at_phase(fixed, real, imaginary);
     if (loads.given[Mbend] && counts_anywhere(option_, largest)) out.dimensioning = largest;
-    if (!at_places) out.end1 = out.mid = out.end2 = {out.least(), out.most()};
+    if (option_ == MomentOption::dimensioning) out.end1 = out.mid = out.end2 = {out.least(), out.most()};
     return out;
 }
 
@@ -178,9 +193,16 @@ Loads LoadReader::at(const PhasedLoad& loads, float angle) const {
     const AtPhase at_phase(loads.kind, angle);
     const LoadValues values = loads.at(at_phase);
     const auto value = [&](LoadComponent c) { return loads.given[c] ? std::optional(values[c]) : std::nullopt; };
-    Loads found{values[fx1] * rx_, values[fx2] * rx_, values[fy1] * ry_,
-                values[fy2] * ry_, values[fxy] * rt_, value(plat),
-                value(pdfl),       value(pbst),       moments(loads, values, at_phase)};
+    const bool alone = option_ == MomentOption::dimensioning;
+    Loads found{values[fx1] * rx_,
+                values[fx2] * rx_,
+                values[fy1] * ry_,
+                values[fy2] * ry_,
+                values[fxy] * rt_,
+                value(plat),
+                value(pdfl),
+                value(pbst),
+                alone ? moments(dimensioning_alone(loads), at_phase) : moments(loads, at_phase)};
     // Combinations, waves and analyses give stresses of 0 with their rounding, where some formulas jump.
     const std::array stresses = {&found.sigx1, &found.sigx2, &found.sigy1, &found.sigy2, &found.tau};
     float largest = 0;

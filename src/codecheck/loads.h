@@ -62,7 +62,10 @@ public:
     Loads at(const PhasedLoad& loads, float angle) const;
 
 private:
-    Moments moments(const PhasedLoad& loads, const LoadValues& values, const AtPhase& at_phase) const;
+    Moments moments(const PhasedLoad& loads, const AtPhase& at_phase) const;
+    /// What bends a member at a place: 0 its first end, 1 its middle, 2 its last end.
+    MomentRange moment_at(std::size_t place, const PhasedLoad& loads, const LoadValues& values,
+                          const AtPhase& at_phase) const;
 
     MomentOption option_;
     std::array<float, 3> of_pressure_{}; ///< moments that a pressure of 1 gives a member

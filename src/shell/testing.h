@@ -3,6 +3,7 @@
 #include "services/system/units.h"
 #include "shell/startup.h"
 
+#include <cctype>
 #include <fcntl.h>
 #include <map>
 #include <sstream>
@@ -58,8 +59,10 @@ inline std::map<std::string, std::string> printed_usage_factors(const std::strin
         std::vector<std::string> row;
         for (std::string word; words >> word;) row.push_back(word);
         if (!line.starts_with("OK-") && !line.starts_with("**-")) continue;
-        // status, UCmax, perhaps a local-buckling status, resultcase, limit state, capacity model, type
-        factors[row[row.size() - 2] + " " + row[row.size() - 4]] = row[1];
+        // status, UCmax, perhaps a local-buckling status, resultcase, limit state, perhaps a phase, capacity model,
+        // type
+        const bool phase = std::isdigit(static_cast<unsigned char>(row[row.size() - 3][0])) != 0;
+        factors[row[row.size() - 2] + " " + row[row.size() - (phase ? 5 : 4)]] = row[1];
     }
     return factors;
 }

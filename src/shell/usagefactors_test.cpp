@@ -92,6 +92,63 @@ TEST(UsageFactors, FollowTheEndsAndSupportsOfStiffeners) {
     }
 }
 
+TEST(UsageFactors, OfSumsCountEveryMomentWhereverItActs) {
+    const quav::testing::TemporaryFolder folder;
+    const struct {
+        const char* code;
+        const char* limit_state;
+        std::vector<const char*> factors; ///< in the order of `sums`
+    } columns[] = {
+        {"HKV", "NONE", {"1.05", "1.11", "0.94", "0.88", "1.26", "1.26", "0.84", "1.16", "0.84"}},
+        {"NPD", "ULS", {"1.41", "1.36", "1.27", "1.25", "1.05", "1.05", "0.33", "0.94", "0.29"}},
+        {"API", "NORMAL", {"1.98", "1.98", "1.75", "1.66", "2.37", "2.37", "0.48", "1.55", "0.48"}},
+    };
+    const char* const sums[] = {"A+E", "2B", "A+O", "V+W", "QS+R", "Q+S+R", "R+X", "M", "P"};
+    for (const auto& [code, limit_state, factors] : columns) {
+        const std::string state = limit_state;
+        std::string commands = "SELECT CODE " + std::string(code) + R"(
+CREATE MATERIAL S355 LIMITED-ELASTIC 2.1E11 0.3 3.55E8 2.13E8
+CREATE SECTION T300 I 0.3 0.01 0 0 0.12 0.014
+CREATE ASSEMBLY D ARBITRARY 0 0 0 3 0 0 3 1.4 0 0 1.4 0 GIRDERS NONE
+ STIFFENERS MANUAL 1 EVEN T300 PLATES MANUAL 0.012 0.012 MATERIALS MANUAL S355 S355 S355
+)";
+        const auto create = [&](const char* name, const char* type, const char* parts) {
+            commands += "CREATE RESULTCASE " + std::string(name) + " '-' " + type + " " + state + " " + parts + "\n";
+        };
+        for (const char* name : {"A", "E", "B", "O", "M", "P", "Q", "S", "R", "X"}) create(name, "STATIC", "BASIC");
+        for (const char* name : {"V", "W"}) create(name, "COMPLEX", "BASIC");
+        create("A+E", "STATIC", "COMBINATION A 1 0 E 1 0 END");
+        create("2B", "STATIC", "COMBINATION B 2 0 END");
+        create("A+O", "STATIC", "COMBINATION A 1 0 O 1 0 END");
+        create("V+W", "SCAN", "COMBINATION V 1 0 W 1 0 END");
+        create("Q+S", "STATIC", "COMBINATION Q 1 0 S 1 0 END");
+        create("QS+R", "STATIC", "COMBINATION Q+S 1 0 R 1 0 END");
+        create("Q+S+R", "STATIC", "COMBINATION Q 1 0 S 1 0 R 1 0 END");
+        create("R+X", "STATIC", "COMBINATION R 1 0 X 1 0 END");
+        commands += R"(CREATE LOAD MANUAL DS* A FX1 -8E5 MBEND 1.2E5 END
+CREATE LOAD MANUAL DS* E FX1 -8E5 MBEND1 -1.8E5 MBEND2 -1.8E5 END
+CREATE LOAD MANUAL DS* B FX1 -8E5 MBEND 9E4 MBEND1 -8.5E4 MBEND2 -8.5E4 END
+CREATE LOAD MANUAL DS* O FX1 -8E5 MBEND -1.5E5 END
+CREATE LOAD MANUAL DS* M MBEND 2E5 MBEND1 -2.01E5 END
+CREATE LOAD MANUAL DS* P FX1 -8E5 PLAT 2E5 MBEND 1 END
+CREATE LOAD MANUAL DS* V FX1 -1.6E6 0 MBEND 1.3E5 0 END
+CREATE LOAD MANUAL DS* W FX1 -2E5 0 MBEND -1.3E5 0 END
+CREATE LOAD MANUAL DS* Q FX1 -1.7E6 PLAT 6E4 END
+CREATE LOAD MANUAL DS* S FX1 -3E5 MBEND1 -100 MBMID 100 MBEND2 -100 END
+CREATE LOAD MANUAL DS* R FX1 -1E5 MBEND1 2.1E5 MBMID -2E4 MBEND2 2.1E5 END
+CREATE LOAD MANUAL DS* X FX1 -7E5 PLAT 1 MBEND1 -2E5 MBMID 1E4 MBEND2 -2E5 END
+CREATE LOAD AUTOMATIC ALL
+RUN CODE-CHECK-ANALYSIS
+PRINT CODE-CHECK-RESULTS SUMMARY
+EXIT
+)";
+        const auto result = run_program({"-L", "/STATUS=NEW", "/NAME=SUMS"}, commands);
+        auto found = printed_usage_factors(result.screen);
+        for (std::size_t i = 0; i < std::size(sums); ++i)
+            EXPECT_EQ(found[std::string("DS1.1 ") + sums[i]], factors[i]) << sums[i] << " by " << code;
+    }
+}
+
 TEST(UsageFactors, OfWholePanelsAndOfMidspanMomentsAlone) {
     const quav::testing::TemporaryFolder folder;
     const std::string panel = R"(

@@ -22,7 +22,6 @@ NamedField load_key{"CML.REF"};
 struct {
     NamedField name{"BCM.NAME"};
     NamedField type{"BCM.TYP"};
-    NamedField assembly{"BCM.CMA"};
 } models;
 
 /// Adds f e^(i phase) times a part's values to a combination's. A part without imaginary values has them as 0.
@@ -284,7 +283,7 @@ CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
 
 Note note_of_older_sums() {
     const std::vector<ResultCase> resultcases = all_resultcases();
-    ModelsByTopic older;
+    NamedCount older;
     for (const int model : models.name.records()) {
         if (!is_member(model_type(models.type.text<3>(model)))) continue;
         const Text<16> name = models.name.text<16>(model);
@@ -294,14 +293,14 @@ Note note_of_older_sums() {
             if (record == -1) continue;
             const ModelLoad sum = ModelLoad::read_values(record);
             // A sum of pressures alone is right.
-            const bool lost = !sum.is_typed() && !sum.kept_apart && has_moments(sum.given) &&
-                              has_unplaced(name, resultcase, those_before(resultcase, resultcases));
-            older.look_at(resultcase.name.str(), name.str(), models.assembly.text<8>(model).str(), lost);
+            if (!sum.is_typed() && !sum.kept_apart && has_moments(sum.given) &&
+                has_unplaced(name, resultcase, those_before(resultcase, resultcases)))
+                older.add(name.str() + " under " + resultcase.name.str());
         }
     }
-    return note_about(counted(older.count(), "combined load of an earlier version may lack moments:",
-                              "combined loads of an earlier version may lack moments:"),
-                      older.lines_of_pairs(), {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."});
+    return older.note("combined load of an earlier version may lack moments.",
+                      "combined loads of an earlier version may lack moments.",
+                      {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew:"});
 }
 
 } // namespace quav

@@ -370,10 +370,9 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         load.kept_apart.reset();
         load.write(record);
     }
-    const Note note = note_of_older_sums();
-    ASSERT_EQ(note.size(), 4U);
-    EXPECT_EQ(note[0], "2 combined loads of an earlier version may lack moments:");
-    EXPECT_EQ(note[1] + note[2], "   PANELS1.1 under C3   PANELS1.1 under C7");
+    EXPECT_EQ(note_of_older_sums(), (Note{"2 combined loads of an earlier version may lack moments.",
+                                          "CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew:",
+                                          "   PANELS1.1 under C3", "   PANELS1.1 under C7"}));
 }
 
 } // namespace
