@@ -699,17 +699,19 @@ TEST(CodeCheckLoads, FindTheWorstOfWhatBendsAMemberNobodyKnowsWhere) {
     ModelLoad wave = load(0, {5, 5, 0, 0});
     wave.kind = 2;
     wave.given[Mbmid] = true;
+    wave.parts[2].values[Mbend1] = 1;
     wave.parts[2].values[Mbend] = wave.parts[2].values[Mbmid] = 4;
     const auto at = [&](float angle) {
         return ranges(LoadReader(stiffener, MomentOption::all).at(wave, angle).moments);
     };
+    EXPECT_NEAR(LoadReader(stiffener, MomentOption::all).at(wave, 270).moments.most(), 9, 1e-5F) << "both largest";
     const auto expect = [](const Ranges& found, const Ranges& expected) {
         for (std::size_t i = 0; i < found.size(); ++i) EXPECT_NEAR(found[i], expected[i], 1e-5F) << i;
     };
-    expect(at(270), {0, 5, 0, 4, 0, 0});
+    expect(at(270), {0, 6, 0, 4, 0, 0});
     wave.parts[2].values[Mbend] = 4.5F;
     expect(at(270), {0, 9.5F, 0, 4.5F, 0, 4.5F});
-    expect(at(90), {-4.5F, 5, -4.5F, 0, -4.5F, 0});
+    expect(at(90), {-4.5F, 4, -4.5F, 0, -4.5F, 0});
 
     // What the codes divide by in the middle
     const auto in_middle = [&] {

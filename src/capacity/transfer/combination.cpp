@@ -55,30 +55,38 @@ private:
 void add_edges(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
     for (std::size_t k = 0; k < load.parameters.size(); ++k)
         for (std::size_t i = 0; i < load.parameters[k].size(); ++i) {
-            add(
-                load.parts, sum.parts, [&](auto& part) -> auto& { return part.normal[k][i]; });
-            add(
-                load.parts, sum.parts, [&](auto& part) -> auto& { return part.shear[k][i]; });
+            const auto normal = [&](auto& part) -> auto& {
+                return part.normal[k][i];
+            };
+            const auto shear = [&](auto& part) -> auto& {
+                return part.shear[k][i];
+            };
+            add(load.parts, sum.parts, normal);
+            add(load.parts, sum.parts, shear);
         }
 }
 
 void add_values(const Addition& add, const ModelLoad& load, ModelLoad& sum, std::size_t first, std::size_t last) {
-    for (std::size_t i = first; i < last; ++i)
-        add(
-            load.parts, sum.parts, [&](auto& part) -> auto& { return part.values[i]; });
+    for (std::size_t i = first; i < last; ++i) {
+        const auto value = [&](auto& part) -> auto& {
+            return part.values[i];
+        };
+        add(load.parts, sum.parts, value);
+    }
 }
 
 /// Keeps apart in a sum what of a load has no place.
 void add_unplaced(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
     for (const Unplaced& one : load.unplaced()) {
         Unplaced& to = sum.kept_apart->emplace_back();
-        add(
-            one.parts, to.parts, [](auto& part) -> auto& { return part.pressure; });
-        add(
-            one.parts, to.parts, [](auto& part) -> auto& { return part.moment; });
-        for (std::size_t i = 0; i < member_moments.size(); ++i)
-            add(
-                one.parts, to.parts, [&](auto& part) -> auto& { return part.given[i]; });
+        add(one.parts, to.parts, std::mem_fn(&Unplaced::Part::pressure));
+        add(one.parts, to.parts, std::mem_fn(&Unplaced::Part::moment));
+        for (std::size_t i = 0; i < member_moments.size(); ++i) {
+            const auto given = [&](auto& part) -> auto& {
+                return part.given[i];
+            };
+            add(one.parts, to.parts, given);
+        }
     }
 }
 
