@@ -90,12 +90,22 @@ void add_unplaced(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
     }
 }
 
-/// The Mbend of a sum: that without a place, or else the largest of the moments.
+/// The Mbend of a sum: what has no place in it, with the largest moment of the loads that have all theirs.
 void set_dimensioning_moment(ModelLoad& sum) {
     if (!sum.kept_apart || std::ranges::none_of(*sum.kept_apart, &Unplaced::is_moment))
         return select_largest_moment(sum);
+    constexpr float rounding = 1e-5F;
+    ModelLoad whole;
+    for (std::size_t p = 0; p < sum.parts.size(); ++p)
+        for (std::size_t i = 0; i < member_moments.size(); ++i) {
+            const float all = sum.parts[p].values[member_moments[i]];
+            float moment = all;
+            for (const Unplaced& one : *sum.kept_apart) moment -= one.parts[p].given[i];
+            if (std::abs(moment) > rounding * std::abs(all)) whole.parts[p].values[member_moments[i]] = moment;
+        }
+    select_largest_moment(whole);
     for (std::size_t p = 0; p < sum.parts.size(); ++p) {
-        sum.parts[p].values[Mbend] = 0;
+        sum.parts[p].values[Mbend] = whole.parts[p].values[Mbend];
         for (const Unplaced& one : *sum.kept_apart) sum.parts[p].values[Mbend] += one.parts[p].moment;
     }
 }

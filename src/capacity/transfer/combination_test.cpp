@@ -267,8 +267,8 @@ TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
 TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
-    for (const char* name :
-         {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "SUNK", "NOTHING", "HELD", "SUCTION", "FORMER"})
+    for (const char* name : {"FORCE", "PRESS", "MOMENT", "END", "LARGE", "PLATES", "BENT", "SUNK", "NOTHING", "HELD",
+                             "SUCTION", "WHOLE", "FORMER"})
         create_case(name);
     NamedField("RES.IRES").put(NamedField("RES.NAME").find("FORMER"), 0); // the open results file lacks it
     create_case("SCAN", {"FORCE"}, {1}, "SCAN");
@@ -284,6 +284,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     type_load("CREATE", "PANELS*", "LARGE", {"Mbend", "Mbend1"}, {5E4F, 1E3F});
     type_load("CREATE", "PANELS*", "HELD", {"plat", "Mbend1"}, {1E4F, -9E3F});
     type_load("CREATE", "PANELS*", "SUCTION", {"plat", "Mbend1"}, {-2E4F, -9E3F});
+    type_load("CREATE", "PANELS*", "WHOLE", {"Mbend", "Mbend1", "Mbmid"}, {3E3F, 3E3F, 1E3F});
     type_load("CREATE", "PANELP*", "PLATES", {"fx1", "plat"}, {-1E6F, 1E4F});
     type_load("CREATE", "PANELP*", "BENT", {"plat", "pbst"}, {1E4F, 1E3F});
     type_load("CREATE", "PANELP*", "SUNK", {"plat", "pdfl"}, {1E4F, 1E-3F});
@@ -307,6 +308,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {0, -1E3F}, {{1E4F}, {0, 0, {-1E3F}}}},
         {{"HELD", "END"}, {1, 1}, "PANELS1.1", {0, -1E4F}, {{1E4F, 0, {-9E3F}}, {0, 0, {-1E3F}}}},
         {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {0, -1.8E4F}, {{1E4F, 0, {-9E3F}}, {-2E4F, 0, {-9E3F}}}},
+        {{"WHOLE", "MOMENT"}, {2, 1}, "PANELS1.1", {5E3F, 6E3F, 2E3F}, {{0, -1E3F}}},
         {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {5E4F}, {{0, 5E4F, {1E3F}}, {0, 0, {-1E3F}}}},
         {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
         {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, "There is no resultcase NOWHERE:"},
@@ -364,7 +366,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
 
     // Sums of earlier versions kept nothing apart. Those of pressures alone are right.
     EXPECT_EQ(note_of_older_sums(), Note());
-    for (const char* name : {"C1", "C3", "C7", "C10"}) {
+    for (const char* name : {"C1", "C3", "C7", "C11"}) {
         const int record = LoadedField::record("PANELS1.1", name);
         ModelLoad load = ModelLoad::read(record);
         load.kept_apart.reset();

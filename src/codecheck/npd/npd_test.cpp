@@ -67,7 +67,7 @@ TEST(NpdMembers, AreBentByThePressureOrByTheGivenMomentsWhicheverIsWorse) {
         {-0.1F, {.end1 = -M / 100, .mid = M / 100}, -M, "**-SIF1"},
         {0.1F, {.replace_pressure = true, .mid = M / 100}, 0, "OK-SIF2"},
         {0.1F, {.replace_pressure = true, .mid = 1e-7F * M}, 0, "OK-SIF2"},
-        {0.1F, {.replace_pressure = true}, 0, "OK-SIF2"}, // a wave's at this moment
+        {0.1F, {.replace_pressure = true}, 0, "OK-SIF2"},                                     // a wave's at this moment
         {0.1F, {.replace_pressure = true, .computed = true, .mid = 1e-7F * M}, M, "**-PIF1"}, // 0 but for rounding
     };
     for (const auto& c : cases) {
