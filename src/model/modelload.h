@@ -89,13 +89,13 @@ constexpr bool has_part(int kind, std::size_t part) {
     return part == 0 ? kind != 1 : kind != 0;
 }
 
-/// What a member's load without all its moments tells: those given for the three places, and what bends the member
-/// nobody knows where, a pressure with which no Mbend was given, or an Mbend that is none of the three.
+/// A member's load that does not tell where all its moments act. An Mbend that is none of the three others may act
+/// anywhere. A pressure with which no Mbend was given bends the member, too.
 struct Unplaced {
     struct Part {
         float pressure = 0;
-        float moment = 0;
-        std::array<float, 3> given{}; ///< at the three places
+        float moment = 0;             ///< such an Mbend
+        std::array<float, 3> given{}; ///< the moments at the first end, in the middle and at the last end
         bool operator==(const Part&) const = default;
     };
     std::array<Part, 3> parts; ///< static, real, imaginary
@@ -128,13 +128,13 @@ struct ModelLoad {
         bool operator==(const Part&) const = default;
     };
     std::array<Part, 3> parts; ///< static, real, imaginary
-    /// What a member's sum was made of. Other loads have none: their values tell it.
+    /// Of a member's sum: those among the loads that it was made of. Other loads have none, their values tell it.
     std::optional<std::vector<Unplaced>> kept_apart;
 
     bool is_typed() const { return updates[0] > 0; }
     /// Whether the edges tell what the values are.
     bool has_edges() const { return !is_typed() && updates[1] == 0; }
-    /// What of a member's load has no place.
+    /// What a check must know beside the values: `kept_apart`, or the load itself when it is such a one.
     std::vector<Unplaced> unplaced() const;
 
     /// The values as they act at a phase angle in degrees; 0 for those that are not given.
