@@ -750,6 +750,38 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     model_tolerances() = {};
 }
 
+TEST(FoundField, TellsWhenTheStiffenersAreTakenForGirders) {
+    const auto with_webs = [](double height) {
+        SampleModel model = testing::sample_panel();
+        std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
+        for (const double y : {0.7, 1.4, 2.1}) model = with_wall(model, {0, y, 0}, {0.4, 0, 0}, 8, -height);
+        return model;
+    };
+    SampleModel far_apart = testing::sample_panel({.stiffeners = 1});
+    for (Vector& node : far_apart.nodes) node = 2 * node;
+    std::array<Vector, 4> across = panel_corners; // the first edge runs across the members
+    std::ranges::rotate(across, across.begin() + 1);
+    std::array<Vector, 4> wide = across;
+    for (Vector& corner : wide) corner = 2 * corner;
+    const struct {
+        const char* what;
+        SampleModel model;
+        std::array<Vector, 4> corners;
+        bool told;
+    } cases[] = {{"beams", testing::sample_panel(), across, true},
+                 {"beams, from the right corner", testing::sample_panel(), panel_corners, false},
+                 {"beams and a girder", with_wall(testing::sample_panel(), {1.6, 0, 0}, {0, 0.35, 0}, 8, -0.5),
+                  panel_corners, false},
+                 {"flat bars of shells", with_webs(0.2), across, true},
+                 {"webs as high as floors", with_webs(0.9), across, false},
+                 {"beams 2.8 m apart", far_apart, wide, false}};
+    for (const auto& c : cases) {
+        FoundField field(c.model, c.corners);
+        const std::string told = field.database.messages();
+        EXPECT_EQ(testing::count(told, "PANEL has girders, but no stiffeners."), c.told) << c.what << told;
+    }
+}
+
 TEST(FoundField, TellsOnceWhatItsGirderFieldsLeaveOutAndWhatTheScopeLacks) {
     SampleModel model = with_wall(testing::sample_panel(), {1.6, 0, 0}, {0, 0.35, 0}, 8, -0.5); // a girder
     model = with_wall(model, {0, 1.05, 0}, {0.4, 0, 0}, 8);

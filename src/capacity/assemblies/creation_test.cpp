@@ -241,20 +241,22 @@ TEST(Assemblies, TellWhenAGirderIsLowerThanTheStiffeners) {
                  {{"HIGH", "L250"}, {"HIGH", "HIGH", "HIGH"}, true},
                  {{"L250"}, {"L250", "HIGH"}, false},
                  {{"HIGH"}, {"L250", "L250"}, false},
-                 {{}, {"HIGH"}, false}};
+                 {{}, {"HIGH"}, false},
+                 {{"HIGH", "HIGH", "HIGH"}, {}, false}};
     std::string name = "A";
     for (const auto& [girders, stiffeners, warns] : cases) {
         testing::Panel panel;
         panel.name = name;
         panel.lengths = {6, 4};
         panel.girders = Reals(girders.size() + 1, 1);
-        panel.stiffeners.assign(panel.girders.size(), Reals{1, 1});
+        panel.stiffeners.assign(panel.girders.size(), stiffeners.empty() ? Reals{1} : Reals{1, 1});
         panel.girder_sections = girders;
         panel.stiffener_sections = stiffeners;
         database.messages();
         ASSERT_TRUE(panel.create());
-        const std::string warning = "WARNING: " + name + " has girders that are lower than its stiffeners.";
-        EXPECT_EQ(count(database.messages(), warning.c_str()), warns) << name;
+        const std::string told = database.messages();
+        EXPECT_EQ(count(told, ("WARNING: " + name + " has girders").c_str()), warns) << told;
+        EXPECT_EQ(count(told, "that are lower than its stiffeners."), warns) << told;
         ++name[0];
     }
 }

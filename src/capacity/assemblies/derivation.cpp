@@ -29,6 +29,22 @@ void warn_of_low_girders(const Assembly& assembly) {
               "         Is each a girder? Does the first edge run along the stiffeners?"});
 }
 
+/// Where the corners begin at the wrong edge of a field without girders, its stiffeners are taken for girders and seem
+/// to carry more. Girders that hold no stiffeners are higher than far apart, or so far apart that plating without
+/// stiffeners is too thin for it.
+void warn_of_stiffeners_as_girders(const Assembly& assembly) {
+    constexpr float slender = 150;
+    const float spacing = assembly.Lx / static_cast<float>(assembly.fields.size());
+    const float thickness = assembly.fields.front().plates.front().thickness;
+    const auto seems_to_be_stiffener = [&](const Member& girder) {
+        const bool found = girder.moment[0] != 0; // in the finite-element model, not typed
+        return found && girder.section.hw < spacing && spacing < slender * thickness;
+    };
+    if (std::ranges::any_of(assembly.girders, seems_to_be_stiffener))
+        warn({assembly.name.str() + " has girders, but no stiffeners.",
+              "         Are these stiffeners? The first edge must run along them."});
+}
+
 } // namespace
 
 void BCMGEN(TextIn name, int& status) {
@@ -55,10 +71,11 @@ void BCMGEN(TextIn name, int& status) {
     }
 
     warn_of_low_girders(*assembly);
-    const DesignCode* code = find_design_code(design_code());
-    if (database_full() || code == nullptr || !code->checks(ModelType::OSP)) return;
     const bool stiffened =
         std::ranges::any_of(assembly->fields, [](const GirderField& field) { return !field.stiffeners.empty(); });
+    if (!stiffened) warn_of_stiffeners_as_girders(*assembly);
+    const DesignCode* code = find_design_code(design_code());
+    if (database_full() || code == nullptr || !code->checks(ModelType::OSP)) return;
     if (girders > 0 && stiffened)
         BCMOSP(*assembly);
     else if (girders > 0 || stiffened)
