@@ -87,6 +87,7 @@ BENCHMARK(loads_of_a_deck)->Args({15, 25})->Args({75, 125})->Iterations(1)->Unit
 /// The ship's fields of 5,000 shells and more, with three girders and 28 stiffeners each.
 /// @param state  sections of the ship: six have 450,000 elements and 60 fields
 void loads_of_a_ship(benchmark::State& state) {
+    take_default_room(); // as the program does
     const testing::Ship ship = testing::sample_ship(static_cast<int>(state.range(0)), 4);
     testing::ReadModel database(ship.model);
     for (std::size_t i = 0; i < ship.fields.size(); ++i) {

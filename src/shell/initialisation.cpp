@@ -16,7 +16,6 @@
 #include "model/tables/fields.h"
 #include "platform/filenames.h"
 #include "reports/printfile.h"
-#include "resultfile/files/parameters.h"
 #include "resultfile/pages/toolkit.h"
 #include "services/output/boxes.h"
 #include "services/output/fatal.h"
@@ -26,7 +25,6 @@
 #include "services/system/blockfile.h"
 #include "services/system/files.h"
 #include "services/system/options.h"
-#include "services/system/settings.h"
 #include "services/system/units.h"
 
 #include <algorithm>
@@ -176,9 +174,7 @@ void set_up_graphics() {
 void set_up_results_files(const Start& start) {
     int slots = 99;
     int status = 0;
-    int configured = 0;
-    MEMSIZ("DHSBUF", configured);
-    if (configured == 0) library.LENEXT = 7'000'000; // words: one resultcase of a whole ship
+    take_default_room();
     VQFTOL(6, -1, slots, std::array{11, 12}, 1, std::array{10}, status);
     start.check("VQFTOL", status);
 }

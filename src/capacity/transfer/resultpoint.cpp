@@ -263,7 +263,7 @@ struct {
     int opening = 0; ///< of the results file
     std::map<ElementKey, KnownElement> elements;
 } known_elements;
-constexpr std::size_t most_elements = 2500; // as many as lie at the edges of a large field's models
+constexpr std::size_t most_elements = 6000; // as many as lie at the edges of a large field's models
 
 /// None when one of them cannot be read.
 std::vector<ResultGrid> read_grids(int element) {

@@ -4,6 +4,7 @@
 #include "resultfile/pages/setup.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
+#include "services/system/settings.h"
 
 #include <algorithm>
 #include <array>
@@ -54,6 +55,13 @@ void set_up_slots(int NSLOT) {
 }
 
 } // namespace
+
+void take_default_room() {
+    constexpr std::int64_t words = 7'000'000;
+    int configured = 0;
+    MEMSIZ("DHSBUF", configured);
+    if (configured == 0) library.LENEXT = words;
+}
 
 void VQFTOL(int IOUT, int ILIB, int& NSLOT, std::span<const int> IUSC, int NMD, std::span<const int> IUMD, int& IERR) {
     if (toolkit.repeated || toolkit.initialisations < 1) {

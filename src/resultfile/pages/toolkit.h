@@ -9,6 +9,9 @@
 
 namespace quav {
 
+/// Gives the library room in memory for one resultcase of a whole ship, unless the settings have a size for `DHSBUF`.
+/// It counts when the library starts.
+void take_default_room();
 /// Starts the library; later calls do nothing. `IERR` 0, -1 for too many MD-files, or the library's own status.
 /// @param IOUT   the program's output unit
 /// @param ILIB   the library's print unit, -1: it prints nothing but errors
