@@ -63,46 +63,50 @@ Note note_of_resultcases_without_load(const Survey& survey) {
         lines_of_names(names));
 }
 
-std::vector<Note> notes_of_missing_loads(const Survey& survey) {
-    const bool any_selected = std::ranges::any_of(survey.resultcases, &SurveyedCase::selected);
+Note note_of_missing_sums(const Survey& survey) {
     const std::set<std::string> unlocated = unlocated_assemblies();
-    NamedModels unloaded;
-    bool some_typed = false; // those of UNLOCATED assemblies
-    bool some_made = false;
-    for (const SurveyedModel& model : survey.models) {
-        if (!model.selected || !model.checked) continue;
-        bool told = !any_selected;
-        for (const SurveyedPair& pair : model.pairs) {
-            const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
-            if (!resultcase.selected && !resultcase.known) continue;
-            told = told || (pair.has_load() && (pair.has_result || what_acts(pair) != Acting::nothing));
-            if (!resultcase.selected) continue; // what fails or was not checked there is named as such
-            told = told || pair.lacks_sum;
-            (unlocated.contains(model.assembly) ? some_typed : some_made) |= pair.lacks_sum;
-        }
-        unloaded.look_at(model.name, model.assembly, !told);
-    }
-    const ModelsByTopic combined = find_pairs(
+    bool typed = false, made = false; // where some are missing
+    const ModelsByTopic missing = find_pairs(
         survey,
         [&](const SurveyedModel&, const SurveyedPair& pair) {
             const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
             return resultcase.selected && resultcase.combined && (pair.has_load() || pair.lacks_sum);
         },
-        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_sum; });
-    const ModelsByTopic beside_forces = find_pairs(
+        [&](const SurveyedModel& model, const SurveyedPair& pair) {
+            (unlocated.contains(model.assembly) ? typed : made) |= pair.lacks_sum;
+            return pair.lacks_sum;
+        });
+    std::vector<std::string> advice;
+    if (made) advice.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not.");
+    if (typed) advice.emplace_back("Type those of UNLOCATED assemblies.");
+    return note_about(counted(missing.count(), "combined load is missing:", "combined loads are missing:"),
+                      missing.lines_of_pairs(), advice);
+}
+
+Note note_of_models_without_load(const Survey& survey) {
+    if (std::ranges::none_of(survey.resultcases, &SurveyedCase::selected)) return {};
+    const auto has_any = [&](const SurveyedPair& pair) {
+        const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
+        if (resultcase.selected && pair.lacks_sum) return true; // which is named
+        return (resultcase.selected || resultcase.known) && pair.has_load() &&
+               (pair.has_result || what_acts(pair) != Acting::nothing);
+    };
+    NamedModels found;
+    for (const SurveyedModel& model : survey.models)
+        if (model.selected && model.checked)
+            found.look_at(model.name, model.assembly, std::ranges::none_of(model.pairs, has_any));
+    return note_about(
+        counted(found.count(), "selected Capacity Model has no load:", "selected Capacity Models have no load:"),
+        lines_of_names(found.names()));
+}
+
+Note note_of_parts_without_load(const Survey& survey) {
+    const ModelsByTopic found = find_pairs(
         survey, [](const SurveyedModel& model, const SurveyedPair&) { return has_any_load(model); },
         [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_force; });
-    std::vector<std::string> hints;
-    if (some_made) hints.emplace_back("CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not.");
-    if (some_typed) hints.emplace_back("Type those of UNLOCATED assemblies.");
-    return {note_about(counted(combined.count(), "combined load is missing:", "combined loads are missing:"),
-                       combined.lines_of_pairs(), hints),
-            note_about(counted(unloaded.count(),
-                               "selected Capacity Model has no load:", "selected Capacity Models have no load:"),
-                       lines_of_names(unloaded.names())),
-            note_about(counted(beside_forces.count(), "load is missing where its field has a typed force:",
-                               "loads are missing where their field has a typed force:"),
-                       beside_forces.lines_of_pairs(), {"Type it, or PLAT 0 where none acts."})};
+    return note_about(counted(found.count(), "load is missing where its field has a typed force:",
+                              "loads are missing where their field has a typed force:"),
+                      found.lines_of_pairs(), {"Type it, or PLAT 0 where none acts."});
 }
 
 Note note_of_missed_phases(const Survey& survey) {

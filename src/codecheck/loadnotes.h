@@ -2,8 +2,6 @@
 #include "codecheck/survey.h"
 #include "model/counts.h"
 
-#include <vector>
-
 // Loads that are not there, or too small: no verdict tells of them, or one that is too good.
 
 namespace quav {
@@ -12,9 +10,15 @@ namespace quav {
 /// or its missing loads are named.
 Note note_of_resultcases_without_load(const Survey& survey);
 
-/// Names the loads of combinations that were not made, or deleted when one of their parts changed; the capacity models
-/// that lack all others; and those that lack one where a force was typed for the rest of their field.
-std::vector<Note> notes_of_missing_loads(const Survey& survey);
+/// Names the loads of combinations that were not made, or deleted when one of their parts changed.
+Note note_of_missing_sums(const Survey& survey);
+
+/// Names the selected capacity models that have no load at all. Where their loads are of resultcases that are not
+/// selected, what fails or was not checked there is named as such.
+Note note_of_models_without_load(const Survey& survey);
+
+/// Names those that lack a load where a force was typed for the rest of their field.
+Note note_of_parts_without_load(const Survey& survey);
 
 /// Names selected combinations from stresses that may miss the worst phase angle of waves.
 Note note_of_missed_phases(const Survey& survey);

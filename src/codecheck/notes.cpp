@@ -51,7 +51,9 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     list.add(note_of_missed_phases(survey));
     list.add(note_of_resultcases_without_load(survey));
     list.add(note_of_forces_at_one_edge(survey));
-    list.add(notes_of_missing_loads(survey));
+    list.add(note_of_missing_sums(survey));
+    list.add(note_of_models_without_load(survey));
+    list.add(note_of_parts_without_load(survey));
     list.add(note_of_missing_results(survey));
     list.add(note_of_forgotten_sections(survey));
     list.add(note_of_other_limit_states(survey));
