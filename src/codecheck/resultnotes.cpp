@@ -79,7 +79,7 @@ Note note_of_unselected(const Survey& survey, const std::set<std::string>& other
         if (!model.checked) continue;
         for (const SurveyedPair& pair : model.pairs) {
             const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
-            if (model.selected && resultcase.selected) continue;
+            if ((model.selected && resultcase.selected) || !resultcase.known) continue;
             const State state = state_of(model, pair);
             if (state == State::fails || resultcase.selected) models[m] = std::max(models[m], state);
             State& of_case = resultcases[pair.resultcase];

@@ -314,11 +314,15 @@ TEST(CodeCheckRun, TellsWhatTakesNoPart) {
     for (const char* resultcase : {"LC1", "EMPTY", "BOTH"})
         NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 1);
     NamedField("RES.LIM").put(NamedField("RES.NAME").find("LC1"), TextIn("STORM"));
+    select_resultcase("NOWHERE");
     int status = 0;
     CURCOD(Access::store, Text<14>("API"), status);
     RUNCCK();
     told = database.messages();
-    EXPECT_NE(told.find("a limit state that API does not know:\n          EMPTY BOTH\n"), std::string::npos) << told;
+    EXPECT_NE(told.find("a limit state that API does not know:\n          EMPTY NOWHERE BOTH\n"), std::string::npos)
+        << told;
+    EXPECT_EQ(told.find("in use"), std::string::npos) << told;
+    EXPECT_EQ(told.find("not selected"), std::string::npos) << "P2 has loads under these alone: " << told;
 }
 
 TEST(CodeCheckRun, NamesAnAssemblyWhoseCombinedLoadsAreMissingBesideMembersWithoutAnyLoad) {

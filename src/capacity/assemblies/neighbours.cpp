@@ -294,17 +294,18 @@ void warn_of_plate_size(std::span<const int> changed) {
 }
 
 Note note_of_other_plates(const DesignCode& code) {
-    const auto members = members_beside(model_name.records());
-    const auto parameters_of = [](const auto& member) { return other_thicknesses(member) + other_sizes(member); };
+    std::map<std::string, std::string> parameters; // of each model, by its name
     std::set<std::string> found;
-    for (const auto& [name, member] : members) found.insert(parameters_of(member));
-    found.erase("");
+    const auto members = members_beside(model_name.records());
+    for (const auto& [name, member] : members) {
+        if (!is_selected_model(member.model.record) || !code.checks(member.model.type)) continue;
+        parameters[name] = other_thicknesses(member) + other_sizes(member);
+        if (!parameters[name].empty()) found.insert(parameters[name]);
+    }
     ModelsByTopic others;
-    for (const std::string& parameters : found)
-        for (const auto& [name, member] : members)
-            if (is_selected_model(member.model.record) && code.checks(member.model.type))
-                others.look_at(parameters.substr(1), name, member.model.assembly.str(),
-                               parameters_of(member) == parameters);
+    for (const std::string& topic : found)
+        for (const auto& [name, own] : parameters)
+            others.look_at(topic.substr(1), name, members.at(name).model.assembly.str(), own == topic);
     return note_about(counted(others.count(), "Capacity Model has other dimensions than its plates:",
                               "Capacity Models have other dimensions than their plates:"),
                       others.lines(), {"CHANGE CAPACITY-MODEL gives them the values of the plates."});
