@@ -64,9 +64,10 @@ Note note_of_other_options(const Survey& survey) {
     for (const SurveyedModel& model : survey.models)
         if (model.selected && types.contains(model.type) && std::ranges::any_of(model.pairs, &SurveyedPair::has_result))
             named.look_at(model.name, model.assembly, has_others(model));
+    constexpr std::size_t few_lines = 5; // what to do is the same for all
     return note_about(counted(named.count(), "selected Capacity Model has results for other options:",
                               "selected Capacity Models have results for other options:"),
-                      lines_of_names(named.names()), {to_make_results_anew});
+                      lines_of_names(named.names(), "", few_lines), {to_make_results_anew});
 }
 
 Note note_of_unselected(const Survey& survey, const std::set<std::string>& other_loads) {

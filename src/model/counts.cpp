@@ -35,17 +35,16 @@ void warn(const Note& note, int severity) {
 
 void warn_of_each(const std::vector<Note>& notes, TextIn where) {
     constexpr std::size_t few_lines = 12;
-    Note in_short;
     for (const Note& note : notes) {
         if (where.blank() || note.size() <= few_lines) {
             warn(note);
             continue;
         }
-        in_short.push_back(heading_alone(note));
+        Note in_short = {heading_alone(note)};
         std::ranges::copy_if(note.begin() + 1, note.end(), std::back_inserter(in_short), std::not_fn(has_names));
+        in_short.push_back(where.str());
+        warn(in_short);
     }
-    if (!in_short.empty()) in_short.push_back(where.str());
-    warn(in_short);
 }
 
 void warn_in_short(const std::vector<Note>& notes, TextIn where) {

@@ -16,7 +16,7 @@ namespace quav {
 using Note = std::vector<std::string>;
 /// Tells a note as a warning, in several messages when one has no room for all its lines.
 void warn(const Note& note, int severity = 1);
-/// @param where  says where the names of long notes are, which are told last, and without them
+/// @param where  says where the names of long notes are, which are told without them
 void warn_of_each(const std::vector<Note>& notes, TextIn where = {});
 /// Tells notes in one message, of those that name something the first lines alone.
 /// @param where  says where the names are

@@ -82,8 +82,9 @@ TEST(Counts, TellNotesInShortThatAreLongAndStandElsewhere) {
                           {"Make them."});
     };
     warn_of_each({missing(300), missing(1), {}}, "PRINT names them.");
-    EXPECT_EQ(database.messages(), "     * WARNING: Loads are missing:\n          HULL\n       Make them.\n"
-                                   "     * WARNING: Loads are missing.\n       Make them.\n       PRINT names them.\n");
+    EXPECT_EQ(database.messages(), "     * WARNING: Loads are missing.\n       Make them.\n       PRINT names them.\n"
+                                   "     * WARNING: Loads are missing:\n          HULL\n       Make them.\n")
+        << "in their order: the worst stands last";
     warn_of_each({missing(300)});
     EXPECT_EQ(std::ranges::count(database.messages(), '\n'), 40);
 }

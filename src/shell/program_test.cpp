@@ -620,6 +620,9 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          ""},
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
         {"cre res lc3 'Stiffeners' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n", ""},
+        {"cre res lc3 'One plate' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n"
+         "cre load man dp1.1 lc3 fx1 -2e6 fx2 -2e6 end\n", // what the others have is not known
+         ""},
         {"cre res lc3 'Tank' stat none basic\ncre load man dp1.1 lc3 fx1 -1 fx2 -1 plat 1e4 end\n", ""},
         {"cre ass e unl 1.4 .7 gir none stif none plat man .015 mat man s355\ncre res lc3 'Own' stat none basic\n"
          "cre load man ep1.1 lc3 fx1 -1e6 fx2 -1e6 end\nrun;\nsel res lc3 off\n",
