@@ -40,7 +40,7 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     const DesignCode* code = find_design_code(design_code());
     if (code == nullptr) return {};
     std::set<std::string> other_loads; // resultcases that are not selected, whose loads are not those of the file
-    std::vector<Note> of_loads = notes_of_loads(&other_loads);
+    std::vector<Note> of_loads = notes_of_loads(&other_loads); // reads the file again first, when it has changed
     const Survey survey(*code);
     List list; // the worst last
     list.add(note_of_changed_options(*code));

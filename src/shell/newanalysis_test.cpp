@@ -281,6 +281,20 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
              make_loads + "PRINT LOAD-ON-CAPACITY-MODEL ALL TWO\n",
          {"of a former results file:\n          TWO: 3\n", "of a former results file:\n   TWO: 3\n"},
          {warning}},
+        {"a resultcase that is gone",
+         "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + make_loads + check,
+         {"3        is not on the results file: deselected"},
+         {warning, "former results file"}},
+        {"making loads when it is selected again",
+         "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" + make_loads,
+         {"These resultcases contain loads of a former results file:\n          3\n"}},
+        {"loads that were typed for it",
+         "DELETE ASSEMBLY-OF-CAPACITY-MODELS ALL\nCREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " + by_coordinates + typed +
+             "CREATE LOAD-ON-CAPACITY-MODEL MANUAL HANDP* 3 FX1 -1E6 FX2 -1E6 END\n"
+             "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" +
+             check,
+         {"HANDP1.1"},
+         {"former results file"}},
         {"a resultcase that is gone and selected again",
          "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + check + "SELECT RESULTCASE 3 ON\n" + check,
          {"NOTE!!  These resultcases contain loads of a former results file:\n   3\n"},

@@ -315,7 +315,8 @@ TEST(Program, RefusesADatabaseThatIsNotItsOwn) {
         EXPECT_EQ(result.status, 1);
         EXPECT_TRUE(shows(result.screen, reason));
         EXPECT_TRUE(shows(result.screen, "EXECUTION STOPS, SEE MESSAGE WINDOW"));
-        EXPECT_EQ(result.screen.find("/COMMAND-FILE=FORMER\n") != std::string::npos, name == "FORMER") << result.screen;
+        const bool tells_of_journal = result.screen.find("/COMMAND-FILE=" + name + "\n") != std::string::npos;
+        EXPECT_EQ(tells_of_journal, name == "FORMER") << result.screen;
         EXPECT_FALSE(std::filesystem::exists(name + ".JNL"));
     }
 }

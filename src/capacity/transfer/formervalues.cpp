@@ -93,7 +93,6 @@ void look_at_plates_of_members(std::vector<Part>& parts) {
 } // namespace
 
 std::vector<Note> notes_of_former_values(const DesignCode& code) {
-    follow_results_file(false); // sections and materials are those of today
     std::vector<Part> parts = compared_parts(code);
     look_at_plates_of_members(parts);
     NamedModels with_section, with_material, with_plates;
@@ -107,7 +106,7 @@ std::vector<Note> notes_of_former_values(const DesignCode& code) {
     const std::vector<std::string> advice = {"CHANGE CAPACITY-MODEL gives them the new one."};
     Note of_materials = note_about(
         "These parts keep a material that has changed since:", lines_of_names(with_material.names()), advice);
-    std::ranges::move(lines_of_names(with_plates.names(), "It counts for members beside these plates, too"),
+    std::ranges::move(lines_of_names(with_plates.names(), "Members that follow these plates"),
                       std::back_inserter(of_materials));
     return {
         note_about("These parts keep a section that has changed since:", lines_of_names(with_section.names()), advice),

@@ -47,6 +47,9 @@ TEST(FormerValues, AreNamedWhereNoSectionAndNoMaterialHasThem) {
         dimensions.put(section, thinner);
         EXPECT_EQ(notes(), "These parts keep a section that has changed since:\n   TYPED\n"
                            "CHANGE CAPACITY-MODEL gives them the new one.\n");
+        EXPECT_EQ(notes("HKV"), "These parts keep a section that has changed since:\n   TYPEDG1\n"
+                                "CHANGE CAPACITY-MODEL gives them the new one.\n")
+            << "it checks no whole panels";
     }
 }
 
@@ -71,19 +74,19 @@ TEST(FormerValues, OfPlatesCountForTheMembersBesideThem) {
     panel.girders = {1, 1};
     panel.stiffeners = {{1, 1, 1}, {1, 1, 1}};
     ASSERT_TRUE(panel.create()) << database.messages();
-    BCMMAT(NamedField("BCM.NAME").find("PANELP1.1"), "S420");
+    BCMMAT(NamedField("BCM.NAME").find("PANELP1.2"), "S420");
     EXPECT_EQ(notes("HKV"), "");
     NamedField("MAT.PAR").put(NamedField("MAT.NAME").find("S420"), std::vector<float>{2.1E11F, 0.3F, 2.35E8F, 1.41E8F});
-    const std::string former = "These parts keep a material that has changed since:\n   PANELP1.1\n"
+    const std::string former = "These parts keep a material that has changed since:\n   PANELP1.2\n"
                                "CHANGE CAPACITY-MODEL gives them the new one.\n";
-    const std::string beside = "   It counts for members beside these plates, too: ";
-    EXPECT_EQ(notes("HKV"), former + beside + "PANELG1 PANELS1.1\n");
+    const std::string beside = "   Members that follow these plates: ";
+    EXPECT_EQ(notes("HKV"), former + beside + "PANELG1 PANELS1.1 PANELS1.2\n");
     const auto select = [](const char* models, const char* on) {
         int selected = 0;
         SLCBCM(models, " ", on, selected);
     };
     select("ALL-PLATES", "OFF");
-    EXPECT_EQ(notes("HKV"), former + beside + "PANELG1 PANELS1.1\n");
+    EXPECT_EQ(notes("HKV"), former + beside + "PANELG1 PANELS1.1 PANELS1.2\n");
     select("ALL-STIFFENERS", "OFF");
     EXPECT_EQ(notes("HKV"), former + beside + "PANELG1\n");
     select("ALL-GIRDERS", "OFF");
