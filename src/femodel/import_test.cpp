@@ -389,6 +389,8 @@ TEST_F(Import, GivesResultcasesTheUsualLimitStateOfTheCode) {
         const std::string told = run(mode, code);
         ASSERT_NE(name.find("1"), -1) << told;
         EXPECT_EQ(limit_state.text<6>(name.find("1")), usual);
+        const bool names_it = told.find(std::string("Their limit state is ") + usual + ". ") != std::string::npos;
+        EXPECT_EQ(names_it, std::string_view(code) != "HKV") << told; // which does not ask for it
         mode = "CHANGE";
     }
 }
