@@ -177,7 +177,7 @@ Moments LoadReader::moments(const PhasedLoad& loads, const AtPhase& at_phase) co
     const LoadValues values = loads.at(at_phase);
     Moments out;
     out.replace_pressure = loads.given[Mbend] && counts_anywhere(option_, values[Mbend]);
-    out.computed = !loads.typed;
+    if (!loads.typed) out.rounding = is_bent(loads, -12 * of_pressure_[0]) ? 1E-5F : 1;
     if (!has_moments(loads.given)) return out; // what a pressure alone does is the code's own
     const std::array places = {&out.end1, &out.mid, &out.end2};
     for (std::size_t i = 0; i < places.size(); ++i)

@@ -30,7 +30,7 @@ struct MomentRange {
 /// The bending moments that count at a member's ends and in its middle.
 struct Moments {
     bool replace_pressure = false; ///< else the bending that a code finds from the pressure counts beside them
-    bool computed = false;         ///< by an analysis alone, which gives moments of 0 with their rounding
+    float rounding = 0; ///< of moments that an analysis gives, beside p s l²; 1 when it does not bend the member
     MomentRange end1{}, mid{}, end2{};
     /// The largest static moment with the largest one of a wave, which may have two places. HKV looks at places alone.
     MomentRange dimensioning{};

@@ -745,6 +745,38 @@ TEST(CodeCheckLoads, HaveNoStressWhereACombinationLeavesRoundingAlone) {
     EXPECT_NE(LoadReader(plate, MomentOption::all).at(load, 0).sigx2, 0);
 }
 
+TEST(CodeCheckLoads, TellWhetherAnAnalysisBendsTheMember) {
+    CapacityModel stiffener;
+    stiffener.type = ModelType::STF;
+    stiffener.length = 2, stiffener.spacing_before = stiffener.spacing_after = 0.5F; // p s l² is 2
+    const auto load = [](float moment, std::size_t part = 0) {
+        ModelLoad made;
+        made.kind = part == 0 ? 0 : 1;
+        made.parts[part == 0 ? 0 : 1].values[plat] = 1;
+        made.parts[part].values[Mbend2] = made.parts[part].values[Mbend] = moment;
+        for (const LoadComponent c : {plat, Mbend, Mbend1, Mbmid, Mbend2}) made.given[c] = true;
+        return made;
+    };
+    ModelLoad typed = load(0);
+    typed.updates[0] = 1;
+    ModelLoad with_pressure = load(0); // of a load that has no moments
+    with_pressure.kept_apart = {{{{{1, 0, {}}}}}};
+    const struct {
+        const char* what;
+        ModelLoad load;
+        float least, most; ///< rounding
+    } cases[] = {{"rounding alone", load(-1e-3F), 1, 1},
+                 {"a small moment", load(-1e-2F), 1e-6F, 1e-4F},
+                 {"a wave whose moment is 0 when the pressure is largest", load(1e-2F, 2), 1e-6F, 1e-4F},
+                 {"typed", typed, 0, 0},
+                 {"a sum", with_pressure, 1e-6F, 1e-4F}};
+    for (const auto& c : cases) {
+        const float rounding = LoadReader(stiffener, MomentOption::all).at(c.load, 0).moments.rounding;
+        EXPECT_LE(c.least, rounding) << c.what;
+        EXPECT_LE(rounding, c.most) << c.what;
+    }
+}
+
 TEST(CodeCheckDrivers, SpreadStiffenersAndGirdersOverThePanel) {
     CapacityModel girder;
     girder.type = ModelType::GIR;

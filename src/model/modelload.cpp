@@ -124,6 +124,18 @@ LoadValues PhasedLoad::at(const AtPhase& at_phase) const {
     return out;
 }
 
+bool is_bent(const PhasedLoad& load, float q) {
+    constexpr float rounding = 1E-3F;
+    const auto largest = [&](LoadComponent c) {
+        float value = 0;
+        for (const LoadValues& part : load.parts) value = std::max(value, std::abs(part[c]));
+        return value;
+    };
+    return !load.unplaced.empty() || std::ranges::any_of(member_moments, [&](LoadComponent moment) {
+        return largest(moment) > rounding * q * largest(plat);
+    });
+}
+
 LoadValues ModelLoad::at(float angle) const {
     return PhasedLoad(*this).at(AtPhase(kind, angle));
 }

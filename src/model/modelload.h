@@ -177,6 +177,11 @@ struct PhasedLoad {
     LoadValues at(const AtPhase& phase) const;
 };
 
+/// Whether a load's moments bend the member. An analysis that does not bend it under a pressure p gives moments of 0
+/// with their rounding: up to 3E-4 p s l² where the pressure is small. Clamped members have 1/24 of it and more.
+/// @param q  s l²
+bool is_bent(const PhasedLoad& load, float q);
+
 /// The normal stresses at the beginning and the end of an edge (from 0) that belong to a load's values.
 std::array<float, 2> stresses_at_ends(const LoadValues& values, std::size_t edge);
 /// Makes Mbend the largest of the moments at the three places, in the static and in the complex part.

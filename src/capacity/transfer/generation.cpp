@@ -132,24 +132,12 @@ bool has_typed_in_place_of_found(const Assembly& assembly) {
     });
 }
 
-/// Whether a load has moments beside those that rounding leaves.
-bool is_bent(const CapacityModel& member, const ModelLoad& load) {
-    constexpr float rounding = 1e-5F;
-    const float q = (member.spacing_before + member.spacing_after) / 2 * member.length * member.length;
-    const auto largest = [&](LoadComponent c) {
-        float value = 0;
-        for (const ModelLoad::Part& part : load.parts) value = std::max(value, std::abs(part.values[c]));
-        return value;
-    };
-    return std::ranges::any_of(member_moments,
-                               [&](LoadComponent m) { return largest(m) > rounding * q * largest(plat); });
-}
-
 /// Whether a pressure bends a member by more than its loads tell: the analysis does not bend it within an element, nor
 /// beams that have an area alone.
 bool lacks_moments_of_pressure(const Model& m, std::span<const ResultCase> resultcases) {
     if (!is_member(m.model.type) || m.place.moment[0] <= 0 || has_lateral_moments(m.model.correction)) return false;
     const bool too_coarse = is_one_element_long(m.place.moment);
+    const float q = (m.model.spacing_before + m.model.spacing_after) / 2 * m.model.length * m.model.length;
     return std::ranges::any_of(resultcases, [&](const ResultCase& resultcase) {
         int record = -1;
         if (resultcase.selected && !resultcase.combined) FNDPAR("CML", m.model.name, resultcase.name, record);
@@ -157,7 +145,7 @@ bool lacks_moments_of_pressure(const Model& m, std::span<const ResultCase> resul
         const ModelLoad load = ModelLoad::read_values(record);
         return !load.is_typed() && load.given[plat] && load.given[Mbend] &&
                std::ranges::any_of(load.parts, [](const ModelLoad::Part& part) { return part.values[plat] != 0; }) &&
-               (too_coarse || !is_bent(m.model, load));
+               (too_coarse || !is_bent(load, q));
     });
 }
 

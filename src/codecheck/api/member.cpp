@@ -166,7 +166,7 @@ AxialForce APIGAX(const GirderInput& in, float A, float re) {
 /// The bending moment: the largest of the given ones. The pressure's own counts beside them unless they replace it.
 float bending_moment(const Member& in) {
     const auto smaller = [](float a, float b) { return std::abs(a) < std::abs(b); };
-    const auto& [replace_pressure, computed, end1, mid, end2, dimensioning] = in.moments;
+    const auto& [replace_pressure, rounding, end1, mid, end2, dimensioning] = in.moments;
     const float M = std::max(
         {dimensioning.least, dimensioning.most, end1.least, end1.most, mid.least, mid.most, end2.least, end2.most},
         smaller);

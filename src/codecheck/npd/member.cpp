@@ -38,9 +38,8 @@ std::vector<Failure> failures(const Member& in) {
     const float most = in.moments.most();
     const float least = in.moments.least();
     // Moments of 0 that an analysis gives with their rounding must not take the place of the pressure.
-    const bool computed = in.moments.computed;
-    const float rounding = computed ? 1e-5F * std::abs(in.p) * (in.b1 + in.b2) / 2 * square(in.l) : 0;
-    const bool replaced = in.moments.replace_pressure && (!computed || most > rounding || least < -rounding);
+    const float rounding = in.moments.rounding * std::abs(in.p) * (in.b1 + in.b2) / 2 * square(in.l);
+    const bool replaced = in.moments.replace_pressure && (rounding == 0 || most > rounding || least < -rounding);
     std::vector<Failure> out;
     if (most > rounding) out.push_back({true, true, in.p, most});
     if (in.p > 0 && !replaced) out.push_back({true, true, in.p, {}});

@@ -67,8 +67,9 @@ TEST(NpdMembers, AreBentByThePressureOrByTheGivenMomentsWhicheverIsWorse) {
         {-0.1F, {.end1 = -M / 100, .mid = M / 100}, -M, "**-SIF1"},
         {0.1F, {.replace_pressure = true, .mid = M / 100}, 0, "OK-SIF2"},
         {0.1F, {.replace_pressure = true, .mid = 1e-7F * M}, 0, "OK-SIF2"},
-        {0.1F, {.replace_pressure = true}, 0, "OK-SIF2"},                                     // a wave's at this moment
-        {0.1F, {.replace_pressure = true, .computed = true, .mid = 1e-7F * M}, M, "**-PIF1"}, // 0 but for rounding
+        {0.1F, {.replace_pressure = true}, 0, "OK-SIF2"}, // a wave's at this moment
+        {0.1F, {.replace_pressure = true, .rounding = 1e-5F, .mid = 1e-7F * M}, M, "**-PIF1"}, // 0 but for rounding
+        {0.1F, {.replace_pressure = true, .rounding = 1, .mid = M / 100}, M, "**-PIF1"},
     };
     for (const auto& c : cases) {
         in.p = c.p, in.moments = c.given;
