@@ -152,6 +152,8 @@ TEST(NewAnalysis, OfTheSameRunLeavesNothingOfTheFormerOne) {
         {"higher stresses", write_anew, whole, load},
         {"the same field again", delete_it + whole, whole},
         {"another field in its place", delete_it + half, half},
+        {"results in other axes", write_anew, whole, turn},
+        {"results at other points, too", write_anew, whole, [](SampleModel& m) { m.middle_points = true; }},
         {"the same field with results in other axes", delete_it + whole + delete_it + write_anew + whole, whole, turn},
     };
     for (const Case& c : cases) {

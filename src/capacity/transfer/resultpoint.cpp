@@ -81,7 +81,6 @@ struct {
     std::set<ElementKey> lacking; ///< elements without results in that resultcase
     std::map<std::tuple<int, bool, int>, std::vector<int>> codes;
     std::unordered_map<int, std::optional<ResultPoint>> points; ///< by their records
-    std::optional<ResultPoint> last_point;                      ///< that was read
     std::set<ElementKey> told;
 } kept;
 constexpr std::size_t most_points = 20000;
@@ -309,6 +308,53 @@ struct {
     NamedField factor{"PNT.RFAC"};
 } fields;
 
+/// A point as earlier versions kept it: as results were turned and extrapolated in the file that it was made with.
+std::optional<ResultPoint> read_former_point(int record, std::span<const int> integers, std::span<const float> turns) {
+    const std::vector<float> extrapolation = fields.extrapolation.reals(record);
+    ResultPoint point{
+        integers[0], integers[1], integers[2], fields.factor.real(record), 0, std::make_shared<ResultCorners>(), {}};
+    std::size_t i = 4, e = 0, t = 0;
+    for (int s = 0; s < integers[3]; ++s) {
+        if (i + 3 > integers.size() || integers[i + 2] < 1) return std::nullopt;
+        ResultCorners::Set& set = point.corners->sets.emplace_back();
+        Coefficients& coefficients = point.coefficients.emplace_back();
+        set.layers = integers[i];
+        set.points = integers[i + 1];
+        set.count = static_cast<std::size_t>(integers[i + 2]);
+        i += 3;
+        if (set.count > ResultCorners::most || i + set.count > integers.size() ||
+            e + 2 + set.count > extrapolation.size() || t + 9 * set.turn_count() > turns.size())
+            return std::nullopt;
+        for (std::size_t k = 0; k < set.count; ++k) set.numbers[k] = integers[i++];
+        for (float& zeta : set.zeta) zeta = extrapolation[e++];
+        for (std::size_t k = 0; k < set.count; ++k) coefficients[k] = extrapolation[e++];
+        for (std::size_t k = 0; k < set.turn_count(); ++k)
+            for (float& value : set.turns[k]) value = turns[t++];
+    }
+    return point;
+}
+
+/// None when the record does not hold a point, or the open file has no results there.
+std::optional<ResultPoint> read_point(int record) {
+    if (record < 1) return std::nullopt; // the element had no results there
+    const std::vector<int> integers = fields.integers.integers(record);
+    const std::vector<float> turns = fields.turns.reals(record);
+    if (integers.size() < 4) return std::nullopt;
+    constexpr std::size_t matrix = 9;
+    constexpr std::size_t place = 2 + 9;
+    if (turns.size() % matrix != place % matrix) return read_former_point(record, integers, turns);
+    const std::span given = std::span(turns).last(place);
+    Axes axes{};
+    for (std::size_t i = 0; i < axes.size(); ++i) std::ranges::copy(given.subspan(2 + 3 * i, 3), axes[i].begin());
+    const Mesh& mesh = current_mesh();
+    const int superelement = mesh.find_superelement(integers[0]);
+    const int element = superelement == -1 ? -1 : mesh.find_element(superelement, integers[1]);
+    if (element == -1) return std::nullopt;
+    std::optional<ResultPoint> point = result_point(mesh, element, given[0], given[1], axes);
+    if (point) point->factor = fields.factor.real(record);
+    return point;
+}
+
 } // namespace
 
 std::optional<ResultPoint> result_point(const Mesh& mesh, int element, float xi, float eta, const Axes& axes) {
@@ -352,8 +398,9 @@ void forget_results() {
 
 // PNT.IDAT: superelement, element, type, number of sets; for each set its layers, points in a layer, number of corners,
 // their numbers. PNT.EXTR: for each set two coordinates through the thickness, then the corners' coefficients.
-// PNT.STRN: for each set a matrix of nine values for each corner of its first layer, then of its last one.
-int store_point(const ResultPoint& point) {
+// PNT.STRN: for each set a matrix of nine values for each corner of its first layer, then of its last one; behind them
+// xi, eta and the point's axes, from which all this follows. Records of earlier versions end before these.
+int store_point(const ResultPoint& point, float xi, float eta, const Axes& axes) {
     std::vector<int> integers = {point.superelement, point.element, point.type,
                                  static_cast<int>(point.coefficients.size())};
     std::vector<float> extrapolation;
@@ -369,6 +416,8 @@ int store_point(const ResultPoint& point) {
         for (const Matrix3& matrix : std::span(set.turns).first(set.turn_count()))
             turns.insert(turns.end(), matrix.begin(), matrix.end());
     }
+    turns.insert(turns.end(), {xi, eta});
+    for (const MeshPoint& axis : axes) turns.insert(turns.end(), axis.begin(), axis.end());
     int record = -1;
     int status = 0;
     DENREC(fields.integers.table(), record, status);
@@ -380,49 +429,11 @@ int store_point(const ResultPoint& point) {
     return record;
 }
 
-std::optional<ResultPoint> read_point(int record) {
-    if (record < 1) return std::nullopt; // the element had no results there
-    const std::vector<int> integers = fields.integers.integers(record);
-    const std::vector<float> extrapolation = fields.extrapolation.reals(record);
-    const std::vector<float> turns = fields.turns.reals(record);
-    if (integers.size() < 4) return std::nullopt;
-    ResultPoint point{
-        integers[0], integers[1], integers[2], fields.factor.real(record), 0, std::make_shared<ResultCorners>(), {}};
-    std::size_t i = 4, e = 0, t = 0;
-    for (int s = 0; s < integers[3]; ++s) {
-        if (i + 3 > integers.size() || integers[i + 2] < 1) return std::nullopt;
-        ResultCorners::Set& set = point.corners->sets.emplace_back();
-        Coefficients& coefficients = point.coefficients.emplace_back();
-        set.layers = integers[i];
-        set.points = integers[i + 1];
-        set.count = static_cast<std::size_t>(integers[i + 2]);
-        i += 3;
-        if (set.count > ResultCorners::most || i + set.count > integers.size() ||
-            e + 2 + set.count > extrapolation.size() || t + 9 * set.turn_count() > turns.size())
-            return std::nullopt;
-        for (std::size_t k = 0; k < set.count; ++k) set.numbers[k] = integers[i++];
-        for (float& zeta : set.zeta) zeta = extrapolation[e++];
-        for (std::size_t k = 0; k < set.count; ++k) coefficients[k] = extrapolation[e++];
-        for (std::size_t k = 0; k < set.turn_count(); ++k)
-            for (float& value : set.turns[k]) value = turns[t++];
-    }
-    return point;
-}
-
 const std::optional<ResultPoint>& kept_point(int record) {
     if (kept.points.size() >= most_points) kept.points.clear();
     const auto [place, fresh] = kept.points.try_emplace(record);
-    std::optional<ResultPoint>& point = place->second;
-    if (!fresh) return point;
-    point = read_point(record);
-    if (!point) return point;
-    // A line enters an element and leaves it again: both points have the same corners.
-    const std::optional<ResultPoint>& before = kept.last_point;
-    if (before && before->superelement == point->superelement && before->element == point->element &&
-        before->corners->sets == point->corners->sets)
-        point->corners = before->corners;
-    kept.last_point = point;
-    return point;
+    if (fresh) place->second = read_point(record);
+    return place->second;
 }
 
 } // namespace quav

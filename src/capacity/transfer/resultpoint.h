@@ -79,10 +79,10 @@ std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, in
 void forget_results();
 
 /// Makes a record of the table PNT; -1 when the database has no room.
-int store_point(const ResultPoint& point);
-/// None when the record does not hold a point.
-std::optional<ResultPoint> read_point(int record);
-/// The same for many resultcases, until `forget_results`.
+/// @param xi, eta, axes  what `result_point` made the point of
+int store_point(const ResultPoint& point, float xi, float eta, const Axes& axes);
+/// The point of a record, with what the open results file tells of it: a later analysis may have its results in other
+/// axes or at other places of the element. None when the record or the file has none. Read once until `forget_results`.
 const std::optional<ResultPoint>& kept_point(int record);
 
 } // namespace quav

@@ -130,11 +130,11 @@ std::optional<ComplexForces> forces_of_refined(int record, int resultcase, bool 
 std::optional<ResultPoint> point_in_member(int kind, int record) {
     if (has_simple_sections(kind)) {
         const std::optional<SimpleSection> section = read_simple_section(record);
-        return section ? read_point(section->beam) : std::nullopt;
+        return section ? kept_point(section->beam) : std::nullopt;
     }
     const std::optional<RefinedSection> section = read_refined_section(record);
     const auto web = section && section->lines.size() > plating ? read_line(section->lines[plating]) : std::nullopt;
-    return web && !web->places.empty() ? read_point(web->places.front().point) : std::nullopt;
+    return web && !web->places.empty() ? kept_point(web->places.front().point) : std::nullopt;
 }
 
 } // namespace
