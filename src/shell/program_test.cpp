@@ -591,6 +591,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
 
     const struct {
         const char *commands, *told; ///< nothing: the field is as sound as before
+        const char* not_told = "?";
     } cases[] = {
         {"sel res lc2 off\nsel cap ds1.1 off\n", ""},
         {"cha load man ds* lc2 fx1 -6e6 end\nrun;\nsel res lc2 off\n", "   Failing: LC2\n"},
@@ -600,7 +601,10 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"sel cap ds* off\ndel code ds* lc1\n", "   Not checked: DS1.1 DS1.2 DS1.3\n"},
         {"cre res lc3 'Forgotten' stat none basic\nsel res lc3 off\n", "   Not checked: LC3\n"},
         {"cre res lc3 'Forgotten' stat none basic\n", "1 resultcase in use has no load:\n"},
-        {"cha load man ds* lc1 fx1 -2.1e6 end\nsel res lc1 off\nrun;\n", "   Not checked: LC1\n"},
+        {"cha load man ds* lc1 fx1 -2.1e6 end\nrun;\nsel res lc1 off\n", "   Not checked: LC1\n"},
+        {"cha load man dp1.1 lc1 fx2 0 end\nrun;\nsel res lc1 off\n", "   Not checked: LC1\n"},
+        {"sel code api\ncha res lc1 sag normal\nrun;\ncha res lc1 sag storm\nsel res lc1 off\n",
+         "   Not checked: LC1\n"},
         {"cha load man ds* lc1 fx1 -2.1e6 end\n", "   D under LC1\n"},
         {"cha load man ds* wave fx1 1e6 5e5 end\n", "   D under WAVE\n"},
         {"cre ass e unl 1.4 2.4 gir man 1 even l250 stif none plat man .015 .015 mat man s355 s355 s355\n"
@@ -609,6 +613,11 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\nsel res lc3 off\n",
          "   Not checked: LC3\n"},
         {"cha load man dp1.1 lc1 fx2 0 end\n", "at one of two edges alone:\n"},
+        {"cha load man dp1.1 lc1 fy1 -1e4 end\n", "at one of two edges alone:\n"},
+        {"cre res sum 'Sum' stat none comb lc1 1 0 end\ncre load man dp* sum fx1 -2.1e6 fx2 -2.1e6 end\n",
+         "combined loads are missing:\n", "has a typed force"},
+        {"sel code api\ncha res lc1 sag normal\ncha load man ds* lc1 fx1 0 end\ncha cap ds* stiffener-p styp 3\n",
+         "no whole panel to check:\n", "share of their section"},
         {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\n", "   DS1.1 under LC3\n"},
         {"cha load man ds* lc2 fx1 -1.5e6 end\nsel res lc2 off\ncre res sum 'LC2' stat none comb lc2 1 0 end\n"
          "cre load man dp* sum fx1 -1e6 fx2 -1e6 end\ncre load man ds* sum fx1 -1.5e6 end\n",
@@ -647,7 +656,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"sel code api\ncha res lc1 sag normal\n", "no whole panel to check:\n"},
         {"sel code api\ncha res lc1 sag normal\n", "a limit state that API does not know:\n"},
     };
-    for (const auto& [commands, told] : cases) {
+    for (const auto& [commands, told, not_told] : cases) {
         SCOPED_TRACE(commands);
         std::filesystem::copy_file("SOUND.MOD", "HULL.MOD", std::filesystem::copy_options::overwrite_existing);
         const Result result = run({"-L", "/NAME=HULL"}, std::string(commands) + "run;\nprint code brief\nexit\n");
@@ -665,5 +674,6 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         }
         EXPECT_TRUE(shows(at_run, told));
         EXPECT_TRUE(shows(below_table, told));
+        EXPECT_FALSE(shows(below_table, not_told));
     }
 }
