@@ -596,6 +596,10 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"sel res lc2 off\nsel cap ds1.1 off\n", ""},
         {"cha load man ds* lc2 fx1 -6e6 end\nrun;\nsel res lc2 off\n", "   Failing: LC2\n"},
         {"cha load man ds* lc1 fx1 -6e6 end\nrun;\nsel cap ds* off\n", "   Failing: DS1.1 DS1.2 DS1.3\n"},
+        {"cha load man ds1.1 lc2 fx1 -6e6 end\nrun;\nsel res lc2 off\nsel cap ds1.1 off\n", "   Failing: LC2 DS1.1\n"},
+        {"cha load man ds1.1 lc2 fx1 -1.5e6 end\nsel res lc2 off\nsel cap ds1.1 off\n", ""},
+        {"cre res lc3 'Tank' stat none basic\ncre load man dp1.1 lc3 plat 1e6 end\nrun;\nsel res lc3 off\n",
+         "   Failing: LC3\n"},
         {"cha load man ds* lc2 fx1 -1.5e6 end\nsel res lc2 off\n", "   Not checked: LC2\n"},
         {"def code-c mat 1.1\nsel cap ds* off\n", "   Not checked: DS1.1 DS1.2 DS1.3\n"},
         {"sel cap ds* off\ndel code ds* lc1\n", "   Not checked: DS1.1 DS1.2 DS1.3\n"},
@@ -610,7 +614,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cre ass e unl 1.4 2.4 gir man 1 even l250 stif none plat man .015 .015 mat man s355 s355 s355\n"
          "cre load man ep* lc1 fy1 -1e6 fy2 -1e6 end\ncre load man eg1 lc1 fy1 -1e6 end\n",
          "   EG1 under LC1\n"},
-        {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\nsel res lc3 off\n",
+        {"cre res lc3 'Plates' stat none basic\ncre load man dp* lc3 fx1 -1e6 fx2 -1e6 end\nrun;\nsel res lc3 off\n",
          "   Not checked: LC3\n"},
         {"cha load man dp1.1 lc1 fx2 0 end\n", "at one of two edges alone:\n"},
         {"cha load man dp1.1 lc1 fy1 -1e4 end\n", "at one of two edges alone:\n"},
@@ -629,6 +633,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "cre load man ds* lc3 plat 1e4 end\n",
          ""},
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
+        {"cre res sum 'At an angle' stat none comb wave 1 30 end\ncre load man d* sum plat 1e4 end\n", ""}, // typed
         {"cre res lc3 'Stiffeners' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n", ""},
         {"cre res lc3 'One plate' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n"
          "cre load man dp1.1 lc3 fx1 -2e6 fx2 -2e6 end\n", // what the others have is not known
@@ -654,7 +659,10 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},
         {"sel code hkv-wo-ucshr05\ndel code;\n", "   SELECT CODE HKV-wo-UCSHR05\n"},
         {"sel code api\ncha res lc1 sag normal\n", "no whole panel to check:\n"},
-        {"sel code api\ncha res lc1 sag normal\n", "a limit state that API does not know:\n"},
+        {"sel code api\ncha res lc1 sag normal\n", "a limit state that API does not know:\n", "no API result"},
+        {"cre res lc3 'Of HKV' stat none basic\nsel res lc3 off\nsel code npd\ncha res lc1 sag uls\n"
+         "cre res tank 'Tank' stat uls basic\ncre load man dp* tank plat 1e4 end\nsel res tank off\n",
+         "a limit state that NPD does not know:\n", "Not checked"},
     };
     for (const auto& [commands, told, not_told] : cases) {
         SCOPED_TRACE(commands);
