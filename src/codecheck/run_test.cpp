@@ -127,6 +127,9 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
 
     RUNCCK();
     EXPECT_NE(database.messages().find("WARNING: HKV Code Check results already existed"), std::string::npos);
+    for (const char* checked : {"P1", "P2"}) NamedField("BCM.TAG").put(NamedField("BCM.NAME").find(checked), 0);
+    RUNCCK();
+    EXPECT_NE(database.messages().find("Only whole panels are selected."), std::string::npos);
 }
 
 TEST(CodeCheckRun, KeepsTheGoverningPhase) {
@@ -389,6 +392,10 @@ TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
     for (int i = 0; i <= 36; ++i) half_a_wave.push_back(5 * static_cast<float>(i));
     PHSSTP(ListAccess::replace, 1, 37, half_a_wave, count, status);
     EXPECT_NE(told("API").find("PHASE-ANGLE-STEPPING 37 angles, up to 180.0 degrees apart\n"), std::string::npos);
+    const std::vector<float> coarse = {0,   20,  40,  60,  80,  100, 120, 140, 160,
+                                       180, 200, 220, 240, 260, 280, 300, 320, 340};
+    PHSSTP(ListAccess::replace, 1, 18, coarse, count, status);
+    EXPECT_NE(told("API").find("PHASE-ANGLE-STEPPING 18 angles, up to 20.0 degrees apart\n"), std::string::npos);
 }
 
 TEST(CodeCheckRun, NamesModelsThatWereCheckedWithOtherOptions) {
