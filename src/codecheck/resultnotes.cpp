@@ -92,9 +92,9 @@ Note note_of_unselected(const Survey& survey, const std::set<std::string>& other
         std::vector<std::string> found;
         for (std::size_t r = 0; r < resultcases.size(); ++r) {
             const SurveyedCase& resultcase = survey.resultcases[r];
-            const bool is_lost = !resultcase.combined && resultcase.number == 0; // by the results file
             const bool counts_as_checked = resultcase.in_use && state == State::unchecked;
-            if (resultcases[r] == state && !resultcase.selected && !is_lost && resultcase.known && !counts_as_checked)
+            if (resultcases[r] == state && !resultcase.selected && !resultcase.is_former() && resultcase.known &&
+                !counts_as_checked)
                 found.push_back(resultcase.name.str());
         }
         NamedModels named;

@@ -180,7 +180,7 @@ bool acts_without_load(TextIn model, const ResultCase& resultcase, std::span<con
 std::string reason_of_absence(TextIn part, const ResultCase* resultcase) {
     if (resultcase == nullptr) return "There is no resultcase " + part.str() + ":";
     const std::string lacks = "Resultcase " + part.str() + " has no load there";
-    if (!resultcase->combined && resultcase->number == 0) return lacks + ". The open results file lacks it:";
+    if (resultcase->is_former()) return lacks + ". The open results file lacks it:";
     return lacks + (resultcase->selected ? ":" : ". SELECT it as well:");
 }
 

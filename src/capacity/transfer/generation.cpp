@@ -308,7 +308,7 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     std::vector<Model> models;
     for (const int record : records) models.push_back(read_model(record, resultcases));
 
-    const auto from_stresses = [](const ResultCase& r) { return r.selected && !r.combined && r.number > 0; };
+    const auto from_stresses = [](const ResultCase& r) { return r.selected && r.is_on_file(); };
     const bool any = results_file_open() && std::ranges::any_of(resultcases, from_stresses);
     const bool has_stresses = any && find_all_load_points(assembly, models, notes);
     const std::optional<Assembly> members = has_stresses ? read_assembly(name) : std::nullopt;

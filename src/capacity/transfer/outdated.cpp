@@ -132,14 +132,12 @@ public:
     }
 
 private:
-    static bool is_from_file(const ResultCase& resultcase) { return !resultcase.combined && resultcase.number > 0; }
-
     /// Answers what the model's load is now.
     int compare(const ResultCase& resultcase, ComparedAssembly& loads, const ComparedModel& model, bool& taken_over) {
         int record = -1;
         FNDPAR("CML", model.name, resultcase.name, record);
         if (record == -1) {
-            if (!model.wanted || !is_from_file(resultcase)) return 0;
+            if (!model.wanted || !resultcase.is_on_file()) return 0;
             loads.any_missing = loads.any_missing || resultcase.selected;
             if (!resultcase.selected) loads.missing_elsewhere.insert(resultcase.name.str());
             return 0;
@@ -149,10 +147,10 @@ private:
         const int held = updates[0];
         loads.any_typed = loads.any_typed || held >= typed_load;
         if (held >= typed_load) return held;
-        loads.any_computed = loads.any_computed || is_from_file(resultcase);
-        const int expected = resultcase.combined        ? sum_of_parts(resultcase, model.now)
-                             : is_from_file(resultcase) ? loads.origins.of(model.record, resultcase.number)
-                                                        : 0;
+        loads.any_computed = loads.any_computed || resultcase.is_on_file();
+        const int expected = resultcase.combined       ? sum_of_parts(resultcase, model.now)
+                             : resultcase.is_on_file() ? loads.origins.of(model.record, resultcase.number)
+                                                       : 0;
         if (expected == 0) return held == 0 ? unknown_load : held;
         if (held == expected) return expected;
         if (is_file_number(-held)) {
@@ -229,11 +227,6 @@ Outdated compare_with_file() {
     return found;
 }
 
-/// Whether a resultcase was one of a results file, and the open one does not have it any more.
-bool is_former(const ResultCase& resultcase) {
-    return !resultcase.combined && resultcase.number == 0;
-}
-
 bool has_computed_load(TextIn model, TextIn resultcase) {
     int record = -1;
     FNDPAR("CML", model, resultcase, record);
@@ -306,7 +299,7 @@ Note note_of_former_loads() {
     const std::vector<ResultCase> resultcases = all_resultcases();
     std::map<std::string, std::vector<std::string>> found; // combinations, each with its parts
     for (const ResultCase& former : resultcases) {
-        if (!is_former(former)) continue;
+        if (!former.is_former()) continue;
         for (const Text<8>& combination : combinations_with(former.name, resultcases)) {
             if (!find_resultcase(combination, resultcases)->selected) continue;
             if (std::ranges::any_of(models.records(), [&](int record) {
@@ -328,7 +321,7 @@ Note note_of_former_resultcases() {
     static NamedField models("BCM.NAME");
     std::vector<std::string> found;
     for (const ResultCase& resultcase : all_resultcases())
-        if (resultcase.selected && is_former(resultcase) && std::ranges::any_of(models.records(), [&](int record) {
+        if (resultcase.selected && resultcase.is_former() && std::ranges::any_of(models.records(), [&](int record) {
                 return has_computed_load(models.text<16>(record), resultcase.name);
             }))
             found.push_back(resultcase.name.str());
