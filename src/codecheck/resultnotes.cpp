@@ -93,7 +93,7 @@ Note note_of_unselected(const Survey& survey, const std::set<std::string>& other
         for (std::size_t r = 0; r < resultcases.size(); ++r) {
             const SurveyedCase& resultcase = survey.resultcases[r];
             const bool counts_as_checked = resultcase.in_use && state == State::unchecked;
-            if (resultcases[r] == state && !resultcase.selected && !resultcase.is_former() && resultcase.known &&
+            if (resultcases[r] == state && !resultcase.selected && !resultcase.given_up && resultcase.known &&
                 !counts_as_checked)
                 found.push_back(resultcase.name.str());
         }

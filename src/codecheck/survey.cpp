@@ -120,6 +120,8 @@ std::vector<SurveyedCase> resultcases_for(const DesignCode& code) {
         for (const ResultCase::Part& part : next.parts)
             if (const auto found = positions.find(part.name.str()); part.factor != 0 && found != positions.end())
                 next.summed.push_back(found->second);
+        next.given_up =
+            next.is_former() || std::ranges::any_of(next.summed, [&](std::size_t part) { return all[part].given_up; });
         positions.emplace(next.name.str(), all.size() - 1);
     }
     for (std::size_t i = all.size(); i-- > 0;) {

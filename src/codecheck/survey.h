@@ -61,6 +61,7 @@ struct SurveyedCase : ResultCase {
     bool in_use = false;             ///< the check needs its loads: it is selected, or a part of a selected combination
     bool loaded = false;             ///< some model has a load there
     std::vector<std::size_t> summed; ///< positions of what a combination adds up
+    bool given_up = false;           ///< the open results file lacks it, or what it adds up
 };
 
 struct Survey {

@@ -287,6 +287,11 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + make_loads + check,
          {"3        is not on the results file: deselected"},
          {warning, "former results file"}},
+        {"and a combination with it that is switched off",
+         "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\n" + make_loads +
+             "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE TWO OFF\n" + check,
+         {"OK-"},
+         {warning, "former results file", "is not selected"}},
         {"making loads when it is selected again",
          "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" + make_loads,
          {"These resultcases contain loads of a former results file:\n          3\n"}},
