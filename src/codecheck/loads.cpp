@@ -153,7 +153,7 @@ LoadReader::LoadReader(const CapacityModel& model, MomentOption option)
 MomentRange LoadReader::moment_at(std::size_t place, const PhasedLoad& loads, const LoadValues& values,
                                   const AtPhase& at_phase) const {
     const float placed = values[member_moments[place]];
-    float whole = placed; // of loads that have all their moments, such as those from stresses
+    float computed = placed; // from stresses
     UnplacedMoments unplaced;
     float of_pressure = 0; // all pressures are one
     float given_with_pressure = 0;
@@ -162,13 +162,14 @@ MomentRange LoadReader::moment_at(std::size_t place, const PhasedLoad& loads, co
         const float pressure = at_phase(fixed.pressure, real.pressure, imaginary.pressure) * of_pressure_[place];
         const float moment = at_phase(fixed.moment, real.moment, imaginary.moment);
         const float given = at_phase(fixed.given[place], real.given[place], imaginary.given[place]);
-        whole -= given;
+        computed -= given;
         of_pressure += pressure;
         given_with_pressure += part_of(pressure, given);
         if (counts_anywhere(option_, moment)) unplaced.add(moment, given);
     }
-    const bool relieves = (whole < 0) != (of_pressure < 0);
-    unplaced.add(of_pressure, given_with_pressure, relieves ? part_of(of_pressure, whole) : 0);
+    // A dimensioning moment has no place where it could relieve the pressure.
+    const bool relieves = option_ != MomentOption::dimensioning && (computed < 0) != (of_pressure < 0);
+    unplaced.add(of_pressure, given_with_pressure, relieves ? part_of(of_pressure, computed) : 0);
     const auto [least, most] = unplaced.with(placed);
     return {option_ == MomentOption::positive ? 0 : least, option_ == MomentOption::negative ? 0 : most};
 }

@@ -555,6 +555,21 @@ TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
     EXPECT_GT(UCint[1], UCint[3] + 0.5F);
 }
 
+TEST(CodeCheckRun, LeavesOutASumThatLacksWhatItKeptApart) {
+    CheckDatabase database;
+    make_stiffener("S1");
+    for (const int count : {0, 1, 2, 2000000000}) { // there is one
+        const std::string resultcase = "LC" + std::to_string(count % 7);
+        select_resultcase(resultcase.c_str());
+        const int sum = load("S1", resultcase.c_str(), {-1e6F, -1e6F});
+        NamedField("CML.UNR.INT").put(sum, std::array{5 + count, 0, 0, 0, 0});
+        put(sum, "CML.UNR.SIG", {0, 2e5F, 0, 0, 0});
+        RUNCCK();
+        EXPECT_EQ(result("S1", resultcase.c_str()) != -1, count == 1) << count;
+        EXPECT_EQ(database.messages().find("S1 under " + resultcase) == std::string::npos, count == 1) << count;
+    }
+}
+
 TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
     CheckDatabase database;
     int status = 0;
@@ -705,6 +720,10 @@ TEST(CodeCheckLoads, FindTheWorstOfWhatBendsAMemberNobodyKnowsWhere) {
         EXPECT_EQ(ranges(m), c.worst) << c.what;
         EXPECT_EQ(m.replace_pressure, c.load.given[Mbend]) << c.what;
     }
+
+    const ModelLoad computed = sum(4, {3, 3, 3, 3}, {{4}}, {});
+    EXPECT_EQ(ranges(LoadReader(stiffener, MomentOption::dimensioning).at(computed, 0).moments),
+              (Ranges{-4, 6, -4, 6, -4, 6}));
 
     // The largest static moment is at an end, that of the wave in the middle, until it is changed by hand.
     ModelLoad wave = load(0, {5, 5, 0, 0});

@@ -7,6 +7,7 @@
 #include "model/tables/loadkey.h"
 
 #include <cmath>
+#include <limits>
 
 // A record of table CML:
 //
@@ -74,14 +75,17 @@ bool has_place(const LoadValues& x, const LoadValues& y) {
            });
 }
 
-/// Reads what stands behind the stresses of the edges.
-std::vector<Unplaced> read_kept_apart(int record, int kind, std::size_t count) {
+/// Reads what stands behind the stresses of the edges. None: the record is damaged, and holds more or less of it.
+std::optional<std::vector<Unplaced>> read_kept_apart(int record, int kind, const std::array<int, 5>& edges) {
     constexpr std::size_t length = 5;
+    const auto count = static_cast<std::size_t>(edges[0] - nothing_apart);
+    std::size_t points = 0;
+    for (std::size_t k = 1; k < edges.size(); ++k) points += static_cast<std::size_t>(std::max(edges[k], 0));
     std::vector<Unplaced> apart;
-    for (std::size_t p = 0; p < fields.parts.size() && count > 0; ++p) {
+    for (std::size_t p = 0; p < fields.parts.size(); ++p) {
         if (!has_part(kind, p)) continue;
         const std::vector<float> list = fields.parts[p].normal.reals(record);
-        if (list.size() / length < count) continue;
+        if (list.size() != points + count * length) return std::nullopt;
         apart.resize(count);
         const float* next = list.data() + list.size() - count * length;
         for (Unplaced& one : apart) {
@@ -149,8 +153,8 @@ bool Unplaced::is_moment() const {
 }
 
 std::vector<Unplaced> ModelLoad::unplaced() const {
-    std::vector<Unplaced> found = kept_apart.value_or(std::vector<Unplaced>());
-    if (kept_apart && (!given[Mbend] || std::ranges::any_of(found, &Unplaced::is_moment))) return found;
+    // An Mbend beside nothing that is kept apart is one that the user gave for the whole sum, or has its place.
+    if (kept_apart && (!given[Mbend] || !kept_apart->empty())) return *kept_apart;
     const bool static_place = has_place(parts[0].values, LoadValues());
     const bool complex_place = has_place(parts[1].values, parts[2].values);
     Unplaced own;
@@ -161,9 +165,11 @@ std::vector<Unplaced> ModelLoad::unplaced() const {
             own.parts[p] = {given[plat] ? v[plat] : 0, 0, moments};
         else if (!(p == 0 ? static_place : complex_place))
             own.parts[p] = {0, v[Mbend], moments};
+        else if (is_typed() && static_place && complex_place)
+            own.parts[p].given = moments;
     }
-    if (own != Unplaced()) found.push_back(own);
-    return found;
+    if (own == Unplaced()) return {};
+    return {own};
 }
 
 ModelLoad ModelLoad::read_values(int record) {
@@ -184,8 +190,12 @@ ModelLoad ModelLoad::read_values(int record) {
         DSXRA2(JGET, table, record, fields.parts[p].stresses.number(), values.first(load_stress_count), stresses, n,
                fields.parts[p].auxiliary.number(), values.subspan(load_stress_count), auxiliary, n);
     }
-    if (edges[0] >= nothing_apart)
-        load.kept_apart = read_kept_apart(record, load.kind, static_cast<std::size_t>(edges[0] - nothing_apart));
+    if (edges[0] >= nothing_apart) {
+        load.kept_apart = read_kept_apart(record, load.kind, edges);
+        // What lacks a moment must not be checked: there is no result where a value is no number.
+        if (!load.kept_apart)
+            for (Part& part : load.parts) part.values.fill(std::numeric_limits<float>::quiet_NaN());
+    }
     return load;
 }
 

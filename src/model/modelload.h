@@ -89,8 +89,9 @@ constexpr bool has_part(int kind, std::size_t part) {
     return part == 0 ? kind != 1 : kind != 0;
 }
 
-/// A member's load that does not tell where all its moments act. An Mbend that is none of the three others may act
-/// anywhere. A pressure with which no Mbend was given bends the member, too.
+/// A member's typed load, as far as a check must know it beside the sum that it is in. An Mbend that is none of the
+/// three others may act anywhere. A pressure with which no Mbend was given bends the member, too. Moments from stresses
+/// relieve that pressure, typed ones do not: so these stand here even when all have their place.
 struct Unplaced {
     struct Part {
         float pressure = 0;

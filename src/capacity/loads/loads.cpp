@@ -49,8 +49,13 @@ int store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
         for (std::size_t p = 0; p < load.parts.size(); ++p)
             if (has_part(load.kind, p) && load.parts[p].values[c] != 0) load.given[c] = true;
     }
-    if (load.kept_apart && std::ranges::any_of(*load.kept_apart, &Unplaced::is_moment))
-        load.given[Mbend] = true; // several may come to 0
+    // The moments of a sum may come to 0.
+    for (const Unplaced& one : load.kept_apart.value_or(std::vector<Unplaced>())) {
+        if (one.is_moment()) load.given[Mbend] = true;
+        for (const Unplaced::Part& part : one.parts)
+            for (std::size_t i = 0; i < member_moments.size(); ++i)
+                if (part.given[i] != 0) load.given[member_moments[i]] = true;
+    }
     if (load.is_typed()) spread_over_edges(load);
     return store_load(model, resultcase, load) ? stored : no_room;
 }
@@ -61,6 +66,18 @@ struct Edited {
     int kind = 0;
     std::vector<Text<8>> names;
     LoadChange change;
+
+    struct Step {
+        float factor = 1, term = 0;
+        bool operator==(const Step&) const = default;
+    };
+    /// How a part of a component changes.
+    Step step(LoadComponent component, std::size_t part) const {
+        const auto name = std::ranges::find(names, Text<8>(load_components[component].name));
+        if (name == names.end()) return {};
+        const auto i = static_cast<std::size_t>(name - names.begin());
+        return {change.factors[part][i], change.terms[part][i]};
+    }
 };
 constexpr const char* value_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
 constexpr const char* factor_keys[] = {"CMLSFA", "CMLRFA", "CMLIFA"};
@@ -70,20 +87,39 @@ bool is_bent_by_pressure(const ModelLoad& load) {
     return std::ranges::any_of(load.unplaced(), &Unplaced::is_pressure);
 }
 
-/// What a sum keeps apart of its pressure and its Mbend changes with them.
-void change_apart(ModelLoad& load, std::size_t part, LoadComponent component, float factor, float term) {
-    if (!load.kept_apart) return;
-    std::vector<Unplaced>& apart = *load.kept_apart;
-    const auto change = [&](float Unplaced::Part::*value) {
-        for (Unplaced& one : apart) one.parts[part].*value *= factor;
-        if (term != 0) apart.emplace_back().parts[part].*value = term;
-    };
-    if (component == plat && (!load.given[Mbend] || is_bent_by_pressure(load))) change(&Unplaced::Part::pressure);
-    if (component != Mbend) return;
-    if (factor == 0)
-        apart.clear(); // the user gave one for all
-    else
-        change(&Unplaced::Part::moment);
+/// Whether the user gave a component another value.
+bool changes(const Edited& edited, LoadComponent component) {
+    for (std::size_t p = 0; p < edited.change.terms.size(); ++p)
+        if (edited.step(component, p) != Edited::Step()) return true;
+    return false;
+}
+
+/// What a sum keeps apart changes with its pressure and its Mbend. What the user adds to them has no place, either.
+void change_apart(const Edited& edited, const ModelLoad& former, ModelLoad& load) {
+    if (!former.kept_apart || (!changes(edited, plat) && !changes(edited, Mbend))) return;
+    const bool bent = !former.given[Mbend] || is_bent_by_pressure(former);
+    bool replaced = true; // the user gave one Mbend for all
+    Unplaced added;
+    load.kept_apart = former.unplaced();
+    for (std::size_t p = 0; p < load.parts.size(); ++p) {
+        if (!has_part(load.kind, p)) continue;
+        const auto [pressure_factor, pressure_term] = edited.step(plat, p);
+        const auto [factor, term] = edited.step(Mbend, p);
+        replaced = replaced && factor == 0;
+        float placed = former.parts[p].values[Mbend];
+        for (Unplaced& one : *load.kept_apart) {
+            Unplaced::Part& part = one.parts[p];
+            placed -= part.moment;
+            part.moment *= factor;
+            if (bent) part.pressure *= pressure_factor;
+        }
+        added.parts[p].moment = factor == 0 ? term : (factor - 1) * placed + term;
+        if (bent) added.parts[p].pressure = pressure_term;
+    }
+    if (replaced)
+        load.kept_apart->clear();
+    else if (added != Unplaced())
+        load.kept_apart->push_back(added);
 }
 
 /// Puts what the user gave into a load of a model.
@@ -104,7 +140,6 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
                 const float factor = edited.change.factors[p][i];
                 const float term = edited.change.terms[p][i];
                 values[of] = factor * values[of] + term;
-                change_apart(load, p, of, factor, term);
             };
             change(c);
             // The names are those of the first model of a selection: this one may have another side that the user was
@@ -116,16 +151,6 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
         if (given(fx1) && !asked_for(fx2)) values[fx2] = values[fx1];
         if (given(fy1) && asked_for(fy1) && !asked_for(fy2)) values[fy2] = values[fy1];
     }
-}
-
-/// Whether the user gave a component another value.
-bool changes(const Edited& edited, LoadComponent component) {
-    for (std::size_t i = 0; i < edited.names.size(); ++i)
-        for (std::size_t p = 0; p < edited.change.terms.size(); ++p)
-            if (edited.names[i] == load_components[component].name &&
-                (edited.change.factors[p][i] != 1 || edited.change.terms[p][i] != 0))
-                return true;
-    return false;
 }
 
 /// Whether models of a type have any of the components that the user gave a value. Where all values are 0, they have:
@@ -203,7 +228,9 @@ int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     // The largest moment of a load from stresses follows the others, until the user gives another one.
     const bool follows = !load.is_typed() && load.given[Mbend] &&
                          std::ranges::none_of(load.unplaced(), &Unplaced::is_moment) && !changes(edited, Mbend);
+    const ModelLoad former = load;
     take_values(edited, type, load);
+    change_apart(edited, former, load);
     if (follows) select_largest_moment(load);
     ++load.updates[load.is_typed() ? 0 : 1]; // the other tells of a load from FE stresses that its edges are older
     return store_typed(model, resultcase, load);

@@ -68,6 +68,7 @@ void add_edges(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
 
 void add_values(const Addition& add, const ModelLoad& load, ModelLoad& sum, std::size_t first, std::size_t last) {
     for (std::size_t i = first; i < last; ++i) {
+        if (!load.given[i]) continue;
         const auto value = [&](auto& part) -> auto& {
             return part.values[i];
         };
@@ -87,26 +88,6 @@ void add_unplaced(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
             };
             add(one.parts, to.parts, given);
         }
-    }
-}
-
-/// The Mbend of a sum: what has no place in it, with the largest moment of the loads that have all theirs.
-void set_dimensioning_moment(ModelLoad& sum) {
-    if (!sum.kept_apart || std::ranges::none_of(*sum.kept_apart, &Unplaced::is_moment))
-        return select_largest_moment(sum);
-    constexpr float rounding = 1e-5F;
-    ModelLoad whole;
-    for (std::size_t p = 0; p < sum.parts.size(); ++p)
-        for (std::size_t i = 0; i < member_moments.size(); ++i) {
-            const float all = sum.parts[p].values[member_moments[i]];
-            float moment = all;
-            for (const Unplaced& one : *sum.kept_apart) moment -= one.parts[p].given[i];
-            if (std::abs(moment) > rounding * std::abs(all)) whole.parts[p].values[member_moments[i]] = moment;
-        }
-    select_largest_moment(whole);
-    for (std::size_t p = 0; p < sum.parts.size(); ++p) {
-        sum.parts[p].values[Mbend] = whole.parts[p].values[Mbend];
-        for (const Unplaced& one : *sum.kept_apart) sum.parts[p].values[Mbend] += one.parts[p].moment;
     }
 }
 
@@ -247,7 +228,8 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind, bool member) {
         std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
     }
     if (any_straight) add_straight_stresses(sum, straight);
-    set_dimensioning_moment(sum);
+    const bool any_unplaced = sum.kept_apart && std::ranges::any_of(*sum.kept_apart, &Unplaced::is_moment);
+    if (sum.given[Mbend] && !any_unplaced) select_largest_moment(sum);
     return sum;
 }
 

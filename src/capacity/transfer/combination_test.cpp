@@ -308,7 +308,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         {{"PRESS", "END"}, {1, 1}, "PANELS1.1", {0, -1E3F}, {{1E4F}, {0, 0, {-1E3F}}}},
         {{"HELD", "END"}, {1, 1}, "PANELS1.1", {0, -1E4F}, {{1E4F, 0, {-9E3F}}, {0, 0, {-1E3F}}}},
         {{"HELD", "SUCTION"}, {1, 1}, "PANELS1.1", {0, -1.8E4F}, {{1E4F, 0, {-9E3F}}, {-2E4F, 0, {-9E3F}}}},
-        {{"WHOLE", "MOMENT"}, {2, 1}, "PANELS1.1", {5E3F, 6E3F, 2E3F}, {{0, -1E3F}}},
+        {{"WHOLE", "MOMENT"}, {2, 1}, "PANELS1.1", {5E3F, 6E3F, 2E3F}, {{0, 0, {6E3F, 2E3F}}, {0, -1E3F}}},
         {{"LARGE", "END"}, {1, 1}, "PANELS1.1", {5E4F}, {{0, 5E4F, {1E3F}}, {0, 0, {-1E3F}}}},
         {{"FORCE", "NOTHING", "VOID"}, {1, 1, 1}, "PANELS1.1"},
         {{"FORCE", "NOWHERE"}, {1, 1}, "PANELS1.1", {}, {}, "There is no resultcase NOWHERE:"},
