@@ -58,6 +58,7 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     list.add(note_of_forgotten_sections(survey));
     list.add(note_of_other_limit_states(survey));
     list.add(note_of_other_options(survey));
+    list.add(note_of_older_results(survey));
     list.add(notes_of_former_values(*code));
     list.add(std::move(of_loads));
     list.add(note_of_unselected(survey, other_loads));

@@ -21,11 +21,31 @@ Note note_of_resultcases(const Survey& survey, const std::string& heading, const
     return note_about(heading, lines_of_names(names), {advice});
 }
 
+/// Names the selected capacity models with such results for selected resultcases.
+Note note_of_results(const Survey& survey, bool SurveyedPair::*is_such, const char* one, const char* more) {
+    const auto has_such = [&](const SurveyedModel& model) {
+        return std::ranges::any_of(model.pairs, [&](const SurveyedPair& pair) {
+            return pair.*is_such && survey.resultcases[pair.resultcase].selected;
+        });
+    };
+    std::set<ModelType> types; // others have none, whatever their names
+    for (const SurveyedModel& model : survey.models)
+        if (has_such(model)) types.insert(model.type);
+    NamedModels named;
+    for (const SurveyedModel& model : survey.models)
+        if (model.selected && types.contains(model.type) && std::ranges::any_of(model.pairs, &SurveyedPair::has_result))
+            named.look_at(model.name, model.assembly, has_such(model));
+    constexpr std::size_t few_lines = 5; // what to do is the same for all
+    return note_about(counted(named.count(), one, more), lines_of_names(named.names(), "", few_lines),
+                      {to_make_results_anew});
+}
+
 /// What a reader would know of something that is not selected.
 enum class State { sound, unchecked, fails };
 
 State state_of(const SurveyedModel& model, const SurveyedPair& pair) {
-    const bool named_elsewhere = pair.other_options || pair.other_limit_state || pair.too_small || pair.at_one_edge;
+    const bool named_elsewhere =
+        pair.other_options || pair.changes_anew || pair.other_limit_state || pair.too_small || pair.at_one_edge;
     const bool counts = pair.has_result && !named_elsewhere;
     if (counts) return pair.fails || pair.hidden_failure != nullptr ? State::fails : State::sound;
     const bool needs_none =
@@ -52,22 +72,15 @@ Note note_of_other_limit_states(const Survey& survey) {
 }
 
 Note note_of_other_options(const Survey& survey) {
-    const auto has_others = [&](const SurveyedModel& model) {
-        return std::ranges::any_of(model.pairs, [&](const SurveyedPair& pair) {
-            return pair.other_options && survey.resultcases[pair.resultcase].selected;
-        });
-    };
-    std::set<ModelType> types; // whose checks read the options
-    for (const SurveyedModel& model : survey.models)
-        if (has_others(model)) types.insert(model.type);
-    NamedModels named;
-    for (const SurveyedModel& model : survey.models)
-        if (model.selected && types.contains(model.type) && std::ranges::any_of(model.pairs, &SurveyedPair::has_result))
-            named.look_at(model.name, model.assembly, has_others(model));
-    constexpr std::size_t few_lines = 5; // what to do is the same for all
-    return note_about(counted(named.count(), "selected Capacity Model has results for other options:",
-                              "selected Capacity Models have results for other options:"),
-                      lines_of_names(named.names(), "", few_lines), {to_make_results_anew});
+    return note_of_results(survey, &SurveyedPair::other_options,
+                           "selected Capacity Model has results for other options:",
+                           "selected Capacity Models have results for other options:");
+}
+
+Note note_of_older_results(const Survey& survey) {
+    return note_of_results(survey, &SurveyedPair::changes_anew,
+                           "selected Capacity Model has results that a new check changes:",
+                           "selected Capacity Models have results that a new check changes:");
 }
 
 Note note_of_unselected(const Survey& survey, const std::set<std::string>& other_loads) {

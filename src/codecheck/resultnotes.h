@@ -19,6 +19,9 @@ Note note_of_other_limit_states(const Survey& survey);
 /// resultcases. What older versions of the program made says nothing of its options and counts as right.
 Note note_of_other_options(const Survey& survey);
 
+/// Names those with results of an earlier version that saw another bending in their typed loads.
+Note note_of_older_results(const Survey& survey);
+
 /// Names capacity models and resultcases that fail or were not checked, and are not selected: nothing else tells of
 /// them. A result that another note would name counts as none.
 /// @param other_loads  resultcases whose loads are not those of the open results file, or not all

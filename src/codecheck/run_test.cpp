@@ -555,6 +555,41 @@ TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
     EXPECT_GT(UCint[1], UCint[3] + 0.5F);
 }
 
+TEST(CodeCheckRun, NamesResultsOfEarlierVersionsThatSawAnotherBending) {
+    CheckDatabase database;
+    const auto told = [&] {
+        database.messages();
+        RUNCCK();
+        const std::string all = database.messages();
+        const std::size_t heading = all.find("that a new check changes:\n");
+        return heading == std::string::npos ? "" : all.substr(all.find('\n', heading) + 11, 2);
+    };
+    select_resultcase("LC1");
+    const auto typed = [](const char* model, std::array<float, 10> values) { // pressure, Mbend, and others
+        make_stiffener(model);
+        const int record = load(model, "LC1", {-1e6F, -1e6F});
+        std::array<int, 10> flags{};
+        std::ranges::transform(values, flags.begin(), [](float value) { return value != 0 ? 1 : 0; });
+        NamedField("CML.AUX.VAL").put(record, values);
+        NamedField("CML.AUX.FLG").put(record, flags);
+        NamedField("CML.UPD").put(record, std::array{1, 1});
+    };
+    typed("S1", {0, 2e5F, 0, 0, -2.01e5F}); // a moment without a place
+    typed("S2", {1e4F, 0, 0, 0, 1e3F});     // a pressure beside a moment
+    typed("S3", {0, 2e5F, 0, 0, 2e5F});
+    typed("S4", {1e4F});
+    EXPECT_EQ(told(), "");
+    for (const char* model : {"S1", "S2", "S3", "S4"}) {
+        const int record = result(model, "LC1");
+        const std::vector<float> values = NamedField("CCH.REA").reals(record);
+        std::vector<float> former = values;
+        former[0] *= 0.8F;
+        NamedField("CCH.REA").put(record, former);
+        EXPECT_EQ(told(), model[1] <= '2' ? model : "") << "all others are as they were";
+        NamedField("CCH.REA").put(record, values);
+    }
+}
+
 TEST(CodeCheckRun, LeavesOutASumThatLacksWhatItKeptApart) {
     CheckDatabase database;
     make_stiffener("S1");

@@ -2,6 +2,7 @@
 
 #include "codecheck/drivers.h"
 #include "codecheck/optionnumbers.h"
+#include "codecheck/pairs.h"
 #include "codecheck/typedforces.h"
 #include "model/modelload.h"
 #include "model/settings/settings.h"
@@ -38,7 +39,7 @@ public:
           models_(positions_of(survey.models, [](const SurveyedModel& m) { return m.name; })),
           resultcases_(positions_of(survey.resultcases, [](const SurveyedCase& r) { return r.name.str(); })) {}
 
-    /// Calls `visit(record, pair)` for each record whose model and resultcase there are.
+    /// Calls `visit(record, model, pair)` for each record whose model and resultcase there are.
     void for_each(auto visit) {
         for (const int record : key_.records()) {
             const Text<16> name = model_.text<16>(record);
@@ -47,8 +48,9 @@ public:
             Text<8> of_case;
             CONCBR(2, name, of_case, key_.text<24>(record));
             const auto resultcase = resultcases_.find(of_case.str());
-            if (resultcase != resultcases_.end())
-                visit(record, survey_.models[model->second].under(resultcase->second));
+            if (resultcase == resultcases_.end()) continue;
+            SurveyedModel& of = survey_.models[model->second];
+            visit(record, of, of.under(resultcase->second));
         }
     }
 
@@ -66,10 +68,10 @@ public:
         : code_(code), names_{std::string(code.results) + ".CHR", std::string(code.results) + ".CCT",
                               std::string(code.results) + ".REA", std::string(code.results) + ".INT"},
           texts_(names_[0].c_str()), check_(names_[1].c_str()), reals_(names_[2].c_str()),
-          made_with_(names_[3].c_str()), now_(code, CheckOptions::current(design_code())),
+          made_with_(names_[3].c_str()), options_(CheckOptions::current(design_code())), now_(code, options_),
           half_shear_counts_(design_code() != HKV_without_half_shear) {}
 
-    void read(int record, const SurveyedCase& resultcase, SurveyedPair& pair) {
+    void read(int record, const SurveyedModel& model, const SurveyedCase& resultcase, SurveyedPair& pair) {
         std::vector<Text<8>> texts = texts_.texts<8>(record);
         texts.resize(3);
         const auto& [verdict, limit_state, local_buckling] = std::tie(texts[0], texts[1], texts[2]);
@@ -83,9 +85,29 @@ public:
         if (made_with.size() == 2)
             pair.other_options = !std::ranges::equal(
                 made_with, now_.read_by(check, code_.asks_limit_state ? limit_state : Text<8>(), made_with[1] != 0));
+        pair.changes_anew =
+            !pair.other_options && !pair.other_limit_state && changes_anew(record, model, resultcase, pair);
     }
 
 private:
+    /// Results of earlier versions stay. What a typed Mbend or pressure does beside other moments was another thing for
+    /// some of them: those loads are checked once more.
+    bool changes_anew(int record, const SurveyedModel& model, const SurveyedCase& resultcase,
+                      const SurveyedPair& pair) {
+        if (!pair.typed || !is_member(model.type)) return false;
+        const PhasedLoad load = ModelLoad::read_values(pair.load);
+        const bool may_change = has_moments(load.given) && std::ranges::any_of(load.unplaced, [](const Unplaced& one) {
+                                    return one.is_moment() || one.is_pressure();
+                                });
+        const auto limit_state = LimitState::current(code_, resultcase.limit_state);
+        if (!may_change || !limit_state) return false;
+        const PairResult now = check_pair(CheckedModel(model.record, code_.name, options_),
+                                          {0, resultcase.name, resultcase.kind > 0, *limit_state}, load, options_);
+        const std::array<float, 1> UCmax = reals_.first_reals<1>(record);
+        constexpr float rounding = 1e-3F;
+        return !now.governing || std::abs(now.governing->UCmax() - UCmax[0]) > rounding * UCmax[0];
+    }
+
     /// The pressure on a plate, and half the shear resistance in results of the variant of HKV that leaves it out: they
     /// stay when HKV itself is selected.
     const char* failure_beside(const Text<8>& check, int record) {
@@ -103,6 +125,7 @@ private:
     const DesignCode& code_;
     std::array<std::string, 4> names_;
     NamedField texts_, check_, reals_, made_with_;
+    const CheckOptions options_;
     OptionNumbers now_;
     bool half_shear_counts_;
     std::map<std::string, std::pair<CheckParameter, const char*>> values_; ///< by check
@@ -188,7 +211,7 @@ SurveyedPair& SurveyedModel::under(std::size_t resultcase) {
 Survey::Survey(const DesignCode& current)
     : code(current), models(models_for(current)), resultcases(resultcases_for(current)) {
     NamedField updates("CML.UPD");
-    Pairs("CML", *this).for_each([&](int record, SurveyedPair& pair) {
+    Pairs("CML", *this).for_each([&](int record, const SurveyedModel&, SurveyedPair& pair) {
         pair.load = record;
         const std::vector<int> held = updates.integers(record);
         pair.typed = !held.empty() && held.front() > 0;
@@ -197,8 +220,8 @@ Survey::Survey(const DesignCode& current)
     look_for_missing_sums(*this);
     look_at_typed_forces(*this);
     ResultReader results(code);
-    Pairs(code.results, *this).for_each([&](int record, SurveyedPair& pair) {
-        results.read(record, resultcases[pair.resultcase], pair);
+    Pairs(code.results, *this).for_each([&](int record, const SurveyedModel& model, SurveyedPair& pair) {
+        results.read(record, model, resultcases[pair.resultcase], pair);
     });
 }
 
