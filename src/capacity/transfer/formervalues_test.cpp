@@ -59,6 +59,9 @@ TEST(FormerValues, AreFoundBesideASectionWithoutArea) {
     MANSEC("CREATE", "SPRING", "GBEAMG", 17, 17, std::vector<float>(17), status);
     testing::create_material_and_section();
     ASSERT_TRUE(testing::Panel().create()) << database.messages();
+    CapacityModel plate = CapacityModel::read(NamedField("BCM.NAME").find("PANELP1.1"));
+    plate.material = {}; // it never had one
+    plate.write();
     EXPECT_EQ(notes("HKV"), "");
     NamedField("SEC.PAR2").put(NamedField("SEC.NAME").find("L250"), std::vector<float>{0.2F, 0.012F, 0.09F, 0.015F});
     EXPECT_EQ(notes("HKV"), "These parts keep a section that has changed since:\n   PANEL\n"
