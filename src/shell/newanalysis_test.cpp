@@ -257,21 +257,21 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"a moment correction that all loads have", correct + make_loads + check, {}, {warning}},
         {"a resultcase more, with loads in one assembly only",
          "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
-         {"These assemblies' loads are not all those of the open results file:\n          DECK\n"},
+         {"These assemblies lack loads of the open results file:\n          DECK\n"},
          {"DECK TYPED"}},
         {"a superelement without one of the resultcases",
          "CHANGE VQN-DIRECT-ACCESS '' PAIR\nCREATE ASSEMBLY-OF-CAPACITY-MODELS AFT ARBITRARY 100 0 0 103.2 0 0 103.2 "
          "2.8 "
          "0 100 2.8 0\n" +
              found + make_loads + check,
-         {"These assemblies' loads are not all those of the open results file:\n          AFT\n"}},
+         {"These assemblies lack loads of the open results file:\n          AFT\n"}},
         {"loads of selected resultcases alone, and typed ones of members that stand in the mesh",
          "CREATE ASSEMBLY-OF-CAPACITY-MODELS SOME " + by_coordinates + found +
              "CREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " + by_coordinates + found +
              "SELECT RESULTCASE 2 OFF\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY SOME\n"
              "CREATE LOAD-ON-CAPACITY-MODEL MANUAL HANDP* 1 FX1 -1E6 END\n" +
              check,
-         {"have no load", "These assemblies' loads are not all those of the open results file:\n          HAND\n"},
+         {"have no load", "These assemblies lack loads of the open results file:\n          HAND\n"},
          {"SOME HAND"}},
         {"a deselected resultcase that was off when one assembly got its loads",
          "DELETE ASSEMBLY-OF-CAPACITY-MODELS TYPED\nCREATE ASSEMBLY-OF-CAPACITY-MODELS SOME " + by_coordinates + found +

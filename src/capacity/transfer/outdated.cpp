@@ -288,9 +288,9 @@ std::vector<Note> notes_about_results_file(std::set<std::string>* unselected) {
         note_about("These assemblies' loads are not those of the open results file:", lines_of_names(found.old_loads),
                    {"Make them again with CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC; those of",
                     "combinations while all their parts are selected."}));
-    notes.push_back(note_about(
-        "These assemblies' loads are not all those of the open results file:", lines_of_names(found.missing_loads),
-        {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not."}));
+    notes.push_back(
+        note_about("These assemblies lack loads of the open results file:", lines_of_names(found.missing_loads),
+                   {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them, or tells why not."}));
     return notes;
 }
 
