@@ -659,6 +659,9 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},
         {"sel code hkv-wo-ucshr05\ndel code;\n", "   SELECT CODE HKV-wo-UCSHR05\n"},
         {"sel code api\ncha res lc1 sag normal\n", "no whole panel to check:\n"},
+        {"cre ass e unl 1.4 .7 gir none stif none plat man .015 mat man s355\ncre res lc3 'Of HKV' stat none basic\n"
+         "cre load man ep1.1 lc3 fx1 -1e6 fx2 -1e6 end\nsel res lc3 off\nsel code api\ncha res lc1 sag normal\n",
+         "1 selected Capacity Model has no load:\n"},
         {"sel code api\ncha res lc1 sag normal\n", "a limit state that API does not know:\n", "no API result"},
         {"cre res lc3 'Of HKV' stat none basic\nsel res lc3 off\nsel code npd\ncha res lc1 sag uls\n"
          "cre res tank 'Tank' stat uls basic\ncre load man dp* tank plat 1e4 end\nsel res tank off\n",
