@@ -109,6 +109,16 @@ Note note_of_parts_without_load(const Survey& survey) {
                       found.lines_of_pairs(), {"Type it, or PLAT 0 where none acts."});
 }
 
+Note note_of_plates_without_pressure(const Survey& survey) {
+    const ModelsByTopic found = find_pairs(
+        survey,
+        [&](const SurveyedModel&, const SurveyedPair& pair) { return survey.resultcases[pair.resultcase].selected; },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_pressure; });
+    return note_about(counted(found.count(), "plate lacks the pressure beside it and would fail under it:",
+                              "plates lack the pressure beside them and would fail under it:"),
+                      found.lines_of_pairs(), {"Make their loads, too; for combinations, those of their parts."});
+}
+
 Note note_of_missed_phases(const Survey& survey) {
     std::vector<ResultCase> resultcases(survey.resultcases.begin(), survey.resultcases.end());
     for (ResultCase& resultcase : resultcases) resultcase.selected = false;

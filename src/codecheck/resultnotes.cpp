@@ -46,6 +46,7 @@ enum class State { sound, unchecked, fails };
 State state_of(const SurveyedModel& model, const SurveyedPair& pair) {
     const bool named_elsewhere =
         pair.other_options || pair.changes_anew || pair.other_limit_state || pair.too_small || pair.at_one_edge;
+    if (pair.lacks_pressure) return State::fails;
     const bool counts = pair.has_result && !named_elsewhere;
     if (counts) return pair.fails || pair.hidden_failure != nullptr ? State::fails : State::sound;
     const bool needs_none =

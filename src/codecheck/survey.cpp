@@ -4,6 +4,7 @@
 #include "codecheck/optionnumbers.h"
 #include "codecheck/pairs.h"
 #include "codecheck/typedforces.h"
+#include "codecheck/unloadedplates.h"
 #include "model/modelload.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
@@ -219,6 +220,7 @@ Survey::Survey(const DesignCode& current)
     });
     look_for_missing_sums(*this);
     look_at_typed_forces(*this);
+    look_at_unloaded_plates(*this);
     ResultReader results(code);
     Pairs(code.results, *this).for_each([&](int record, const SurveyedModel& model, SurveyedPair& pair) {
         results.read(record, model, resultcases[pair.resultcase], pair);

@@ -635,6 +635,23 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
         {"cre res sum 'At an angle' stat none comb wave 1 30 end\ncre load man d* sum plat 1e4 end\n", ""}, // typed
         {"cre res lc3 'Stiffeners' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n", ""},
+        {"cre ass e unl 3.2 2.1 gir none stif man 2 even l250 l250 plat man .008 .008 .008\n"
+         "mat man s355 s355 s355 s355 s355\ncre load man e* lc1 plat 1e3 end\n"
+         "cre load man es1.1 lc2 plat 1.5e5 end\n",
+         ""},
+        {"cre ass e unl 3.2 2.1 gir none stif man 2 even l250 l250 plat man .008 .008 .008\n"
+         "mat man s355 s355 s355 s355 s355\ncre load man e* lc1 plat 1e3 end\n"
+         "cre load man es1.1 lc2 plat 1.8e5 end\n",
+         "   EP1.2 under LC2\n", "EP1.3 under"},
+        {"sel code npd\ncha res lc1 sag uls\ncha res lc2 hog uls\n"
+         "cre ass e unl 3.2 1.4 gir none stif man 1 even l250 plat man .008 .008 mat man s355 s355 s355\n"
+         "cre load man es* lc2 plat 3e5 end\n",
+         "   EP1.1 under LC2\n"},
+        {"cre ass e arb 0 0 0 3.2 0 0 3.2 1.4 0 0 1.4 0 gir none stif man 1 even l250 plat man .015 .015\n"
+         "mat man s355 s355 s355\ncre res lc3 'Tank' stat none basic\n"
+         "cre res sum 'Sum' stat none comb lc1 1 0 lc3 1.3 0 end\ncre load man es* lc3 plat 5e5 end\n"
+         "cre load man ep* lc1 fx1 -1e5 fx2 -1e5 end\ncre load man es* lc1 fx1 -1.4e5 end\ncre load auto all\n",
+         "   EP1.1 under SUM\n", "EP1.1 under LC3"},
         {"cre res lc3 'One plate' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n"
          "cre load man dp1.1 lc3 fx1 -2e6 fx2 -2e6 end\n", // what the others have is not known
          ""},

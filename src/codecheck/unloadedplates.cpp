@@ -1,0 +1,120 @@
+#include "codecheck/unloadedplates.h"
+
+#include "capacity/assemblies/neighbours.h"
+#include "codecheck/pairs.h"
+#include "model/modelload.h"
+#include "model/settings/settings.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+namespace quav {
+namespace {
+
+struct Field {
+    std::vector<SurveyedModel*> plates, members;
+
+    /// Whether any plate lacks a load that a member has.
+    bool is_incomplete() const {
+        std::vector<std::size_t> loaded;
+        for (const SurveyedModel* member : members)
+            for (const SurveyedPair& pair : member->pairs)
+                if (pair.has_load()) loaded.push_back(pair.resultcase);
+        std::ranges::sort(loaded);
+        loaded.erase(std::ranges::unique(loaded).begin(), loaded.end());
+        return std::ranges::any_of(plates, [&](const SurveyedModel* plate) {
+            return std::ranges::any_of(loaded, [&](std::size_t r) { return !plate->has_load(r); });
+        });
+    }
+};
+
+/// A member with its loads that have a pressure, by resultcase.
+struct PressedMember {
+    LoadReader reader;
+    std::map<std::size_t, PhasedLoad> loads;
+
+    PressedMember(const SurveyedModel& surveyed, const CapacityModel& model, const CheckOptions& options)
+        : reader(model, moment_option(options.moments)) {
+        for (const SurveyedPair& pair : surveyed.pairs) {
+            if (!pair.has_load()) continue;
+            PhasedLoad load = ModelLoad::read_values(pair.load);
+            if (std::ranges::all_of(load.parts, [](const LoadValues& values) { return values[plat] == 0; })) continue;
+            for (LoadValues& values : load.parts)
+                for (const LoadComponent force : {fx1, fx2}) values[force] -= 1; // NPD checks no plate without any
+            loads.emplace(pair.resultcase, std::move(load));
+        }
+    }
+};
+
+class PlateCheck {
+public:
+    explicit PlateCheck(Survey& survey) : survey_(survey), options_(CheckOptions::current(design_code())) {
+        for (const SurveyedCase& resultcase : survey.resultcases)
+            limit_states_.push_back(LimitState::current(survey.code, resultcase.limit_state));
+    }
+
+    void look_beside(const SurveyedModel& member, const std::unordered_map<int, SurveyedModel*>& plates) {
+        const CapacityModel model = CapacityModel::read(member.record);
+        const PressedMember pressed(member, model, options_);
+        if (pressed.loads.empty()) return;
+        for (const int record : plates_beside(model))
+            if (const auto plate = plates.find(record); plate != plates.end()) look_at(*plate->second, pressed);
+    }
+
+private:
+    void look_at(SurveyedModel& plate, const PressedMember& member) {
+        std::optional<CheckedModel> checked;
+        std::vector<bool> lacks(survey_.resultcases.size()); // the pressure, or that of a part of the combination
+        for (const auto& [r, load] : member.loads) {         // parts stand before what contains them
+            const SurveyedPair* own = plate.find(r);
+            const bool has_load = own != nullptr && own->has_load();
+            lacks[r] = !has_load || (!own->typed && std::ranges::any_of(survey_.resultcases[r].summed,
+                                                                        [&](std::size_t part) { return lacks[part]; }));
+            const bool is_named = own != nullptr && (own->lacks_sum || own->lacks_force || own->lacks_pressure);
+            if (!lacks[r] || is_named || !limit_states_[r]) continue;
+            if (!checked) checked.emplace(plate.record, survey_.code.name, options_);
+            checked->loads = member.reader; // the plate has the stresses of the member
+            const SurveyedCase& resultcase = survey_.resultcases[r];
+            const PairResult result =
+                check_pair(*checked, {0, resultcase.name, resultcase.kind > 0, *limit_states_[r]}, load, options_);
+            if (result.governing && fails(*result.governing)) plate.under(r).lacks_pressure = true;
+        }
+    }
+
+    /// Buckling may be left to the check of the stiffeners.
+    bool fails(const Finding& finding) const {
+        const bool covered = survey_.code.stiffeners_cover_plates != nullptr;
+        return std::abs(finding.UClat()) >= 1 || (!covered && !finding.CCstat.starts_with("OK"));
+    }
+
+    Survey& survey_;
+    const CheckOptions options_;
+    std::vector<std::optional<LimitState>> limit_states_; ///< by resultcase
+};
+
+} // namespace
+
+void look_at_unloaded_plates(Survey& survey) {
+    std::map<std::string, Field> fields;
+    std::unordered_map<int, SurveyedModel*> plates;
+    for (SurveyedModel& model : survey.models) {
+        if (model.type == ModelType::PLT) {
+            fields[model.assembly].plates.push_back(&model);
+            plates.emplace(model.record, &model);
+        } else if (is_member(model.type)) {
+            fields[model.assembly].members.push_back(&model);
+        }
+    }
+    PlateCheck check(survey);
+    for (const auto& [assembly, field] : fields)
+        if (field.is_incomplete())
+            for (const SurveyedModel* member : field.members) check.look_beside(*member, plates);
+}
+
+} // namespace quav
