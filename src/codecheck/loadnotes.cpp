@@ -114,8 +114,8 @@ Note note_of_plates_without_pressure(const Survey& survey) {
         survey,
         [&](const SurveyedModel&, const SurveyedPair& pair) { return survey.resultcases[pair.resultcase].selected; },
         [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_pressure; });
-    return note_about(counted(found.count(), "plate lacks the pressure beside it and would fail under it:",
-                              "plates lack the pressure beside them and would fail under it:"),
+    return note_about(counted(found.count(), "plate would fail under a pressure that it lacks:",
+                              "plates would fail under a pressure that they lack:"),
                       found.lines_of_pairs(), {"Make their loads, too; for combinations, those of their parts."});
 }
 
@@ -127,6 +127,15 @@ Note note_of_missed_phases(const Survey& survey) {
             if (model.selected && pair.has_load() && !pair.typed)
                 resultcases[pair.resultcase].selected = survey.resultcases[pair.resultcase].selected;
     return note_of_missed_phases(resultcases);
+}
+
+Note note_of_small_sums(const Survey& survey) {
+    const ModelsByTopic found =
+        find_pairs(survey, is_typed, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.less_than_sum; });
+    return note_about(counted(found.count(), "typed load is less than the sum that it stands for:",
+                              "typed loads are less than the sums that they stand for:"),
+                      found.lines_of_pairs(),
+                      {"Loads typed for combinations do not follow their parts: type them anew."});
 }
 
 Note note_of_forces_at_one_edge(const Survey& survey) {

@@ -26,6 +26,9 @@ Note note_of_plates_without_pressure(const Survey& survey);
 /// Names selected combinations from stresses that may miss the worst phase angle of waves.
 Note note_of_missed_phases(const Survey& survey);
 
+/// Names loads typed for combinations that are less than the sum of their parts.
+Note note_of_small_sums(const Survey& survey);
+
 /// Names typed forces that are 0 at one of two edges.
 Note note_of_forces_at_one_edge(const Survey& survey);
 

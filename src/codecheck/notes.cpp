@@ -55,6 +55,7 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     list.add(note_of_models_without_load(survey));
     list.add(note_of_parts_without_load(survey));
     list.add(note_of_missing_results(survey));
+    list.add(note_of_small_sums(survey));
     list.add(note_of_forgotten_sections(survey));
     list.add(note_of_other_limit_states(survey));
     list.add(note_of_other_options(survey));

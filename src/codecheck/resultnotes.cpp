@@ -44,8 +44,8 @@ Note note_of_results(const Survey& survey, bool SurveyedPair::*is_such, const ch
 enum class State { sound, unchecked, fails };
 
 State state_of(const SurveyedModel& model, const SurveyedPair& pair) {
-    const bool named_elsewhere =
-        pair.other_options || pair.changes_anew || pair.other_limit_state || pair.too_small || pair.at_one_edge;
+    const bool named_elsewhere = pair.other_options || pair.changes_anew || pair.other_limit_state || pair.too_small ||
+                                 pair.at_one_edge || pair.less_than_sum;
     if (pair.lacks_pressure) return State::fails;
     const bool counts = pair.has_result && !named_elsewhere;
     if (counts) return pair.fails || pair.hidden_failure != nullptr ? State::fails : State::sound;

@@ -2,8 +2,9 @@
 
 #include "codecheck/drivers.h"
 #include "codecheck/optionnumbers.h"
-#include "codecheck/pairs.h"
+#include "codecheck/trials.h"
 #include "codecheck/typedforces.h"
+#include "codecheck/typedsums.h"
 #include "codecheck/unloadedplates.h"
 #include "model/modelload.h"
 #include "model/settings/settings.h"
@@ -69,7 +70,7 @@ public:
         : code_(code), names_{std::string(code.results) + ".CHR", std::string(code.results) + ".CCT",
                               std::string(code.results) + ".REA", std::string(code.results) + ".INT"},
           texts_(names_[0].c_str()), check_(names_[1].c_str()), reals_(names_[2].c_str()),
-          made_with_(names_[3].c_str()), options_(CheckOptions::current(design_code())), now_(code, options_),
+          made_with_(names_[3].c_str()), trials_(code), now_(code, trials_.options()),
           half_shear_counts_(design_code() != HKV_without_half_shear) {}
 
     void read(int record, const SurveyedModel& model, const SurveyedCase& resultcase, SurveyedPair& pair) {
@@ -100,13 +101,11 @@ private:
         const bool may_change = has_moments(load.given) && std::ranges::any_of(load.unplaced, [](const Unplaced& one) {
                                     return one.is_moment() || one.is_pressure();
                                 });
-        const auto limit_state = LimitState::current(code_, resultcase.limit_state);
-        if (!may_change || !limit_state) return false;
-        const PairResult now = check_pair(CheckedModel(model.record, code_.name, options_),
-                                          {0, resultcase.name, resultcase.kind > 0, *limit_state}, load, options_);
+        if (!may_change || !resultcase.known) return false;
+        const std::optional<Finding> now = trials_.check(trials_.prepare(model), resultcase, load);
         const std::array<float, 1> UCmax = reals_.first_reals<1>(record);
         constexpr float rounding = 1e-3F;
-        return !now.governing || std::abs(now.governing->UCmax() - UCmax[0]) > rounding * UCmax[0];
+        return !now || std::abs(now->UCmax() - UCmax[0]) > rounding * UCmax[0];
     }
 
     /// The pressure on a plate, and half the shear resistance in results of the variant of HKV that leaves it out: they
@@ -126,7 +125,7 @@ private:
     const DesignCode& code_;
     std::array<std::string, 4> names_;
     NamedField texts_, check_, reals_, made_with_;
-    const CheckOptions options_;
+    const Trials trials_;
     OptionNumbers now_;
     bool half_shear_counts_;
     std::map<std::string, std::pair<CheckParameter, const char*>> values_; ///< by check
@@ -221,6 +220,7 @@ Survey::Survey(const DesignCode& current)
     look_for_missing_sums(*this);
     look_at_typed_forces(*this);
     look_at_unloaded_plates(*this);
+    look_at_typed_sums(*this);
     ResultReader results(code);
     Pairs(code.results, *this).for_each([&](int record, const SurveyedModel& model, SurveyedPair& pair) {
         results.read(record, model, resultcases[pair.resultcase], pair);

@@ -22,8 +22,9 @@ struct SurveyedPair {
     bool lacks_force = false; ///< it has no load, though a force in the plane was typed for the rest of the field
     /// Nor has a plate, or it lacks a part of the sum: it would fail under the pressure of a member beside it.
     bool lacks_pressure = false;
-    bool at_one_edge = false; ///< a typed force is 0 at the other one
-    bool too_small = false;   ///< a typed force along a member lacks the share of the member's own section
+    bool at_one_edge = false;   ///< a typed force is 0 at the other one
+    bool less_than_sum = false; ///< typed for a combination, and less than what its parts come to now
+    bool too_small = false;     ///< a typed force along a member lacks the share of the member's own section
 
     bool has_result = false; ///< of the current design code
     bool fails = false;

@@ -1,9 +1,8 @@
 #include "codecheck/unloadedplates.h"
 
 #include "capacity/assemblies/neighbours.h"
-#include "codecheck/pairs.h"
+#include "codecheck/trials.h"
 #include "model/modelload.h"
-#include "model/settings/settings.h"
 
 #include <algorithm>
 #include <cmath>
@@ -54,14 +53,11 @@ struct PressedMember {
 
 class PlateCheck {
 public:
-    explicit PlateCheck(Survey& survey) : survey_(survey), options_(CheckOptions::current(design_code())) {
-        for (const SurveyedCase& resultcase : survey.resultcases)
-            limit_states_.push_back(LimitState::current(survey.code, resultcase.limit_state));
-    }
+    explicit PlateCheck(Survey& survey) : survey_(survey), trials_(survey.code) {}
 
     void look_beside(const SurveyedModel& member, const std::unordered_map<int, SurveyedModel*>& plates) {
         const CapacityModel model = CapacityModel::read(member.record);
-        const PressedMember pressed(member, model, options_);
+        const PressedMember pressed(member, model, trials_.options());
         if (pressed.loads.empty()) return;
         for (const int record : plates_beside(model))
             if (const auto plate = plates.find(record); plate != plates.end()) look_at(*plate->second, pressed);
@@ -77,13 +73,11 @@ private:
             lacks[r] = !has_load || (!own->typed && std::ranges::any_of(survey_.resultcases[r].summed,
                                                                         [&](std::size_t part) { return lacks[part]; }));
             const bool is_named = own != nullptr && (own->lacks_sum || own->lacks_force || own->lacks_pressure);
-            if (!lacks[r] || is_named || !limit_states_[r]) continue;
-            if (!checked) checked.emplace(plate.record, survey_.code.name, options_);
+            if (!lacks[r] || is_named) continue;
+            if (!checked) checked.emplace(trials_.prepare(plate));
             checked->loads = member.reader; // the plate has the stresses of the member
-            const SurveyedCase& resultcase = survey_.resultcases[r];
-            const PairResult result =
-                check_pair(*checked, {0, resultcase.name, resultcase.kind > 0, *limit_states_[r]}, load, options_);
-            if (result.governing && fails(*result.governing)) plate.under(r).lacks_pressure = true;
+            const std::optional<Finding> finding = trials_.check(*checked, survey_.resultcases[r], load);
+            if (finding && fails(*finding)) plate.under(r).lacks_pressure = true;
         }
     }
 
@@ -94,8 +88,7 @@ private:
     }
 
     Survey& survey_;
-    const CheckOptions options_;
-    std::vector<std::optional<LimitState>> limit_states_; ///< by resultcase
+    const Trials trials_;
 };
 
 } // namespace

@@ -633,7 +633,15 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "cre load man ds* lc3 plat 1e4 end\n",
          ""},
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
-        {"cre res sum 'At an angle' stat none comb wave 1 30 end\ncre load man d* sum plat 1e4 end\n", ""}, // typed
+        {"cre res sum 'At an angle' stat none comb wave 1 30 end\ncre load man dp* sum fx1 -1.2e6 fx2 -1.2e6 end\n"
+         "cre load man ds* sum fx1 -1.65e6 end\n", // typed
+         ""},
+        {"cre res sum 'Both' stat none comb lc1 1 0 lc2 .1 0 end\ncre load man dp* sum fx1 -2.2e6 fx2 -2.2e6 end\n"
+         "cre load man ds* sum fx1 -3.07e6 end\ncha load man dp1.1 lc2 fx1 -9e6 fx2 -9e6 end\n",
+         "   DP1.1 under SUM\n", "DP1.2 under"},
+        {"cre res sum 'Both' stat none comb lc1 1 0 lc2 .1 0 end\ncre load man dp* sum fx1 -3e6 fx2 -3e6 end\n"
+         "cre load man ds* sum fx1 -4e6 end\n", // an envelope
+         ""},
         {"cre res lc3 'Stiffeners' stat none basic\ncre load man ds* lc3 fx1 -1e6 end\n", ""},
         {"cre ass e unl 3.2 2.1 gir none stif man 2 even l250 l250 plat man .008 .008 .008\n"
          "mat man s355 s355 s355 s355 s355\ncre load man e* lc1 plat 1e3 end\n"
