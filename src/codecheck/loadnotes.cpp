@@ -116,7 +116,7 @@ Note note_of_plates_without_pressure(const Survey& survey) {
         [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_pressure; });
     return note_about(counted(found.count(), "plate would fail under a pressure that it lacks:",
                               "plates would fail under a pressure that they lack:"),
-                      found.lines_of_pairs(), {"Make their loads, too; for combinations, those of their parts."});
+                      found.lines_of_pairs(), {"Give it to them, too; for combinations, in their parts."});
 }
 
 Note note_of_missed_phases(const Survey& survey) {

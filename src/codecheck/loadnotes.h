@@ -20,7 +20,7 @@ Note note_of_models_without_load(const Survey& survey);
 /// Names those that lack a load where a force was typed for the rest of their field.
 Note note_of_parts_without_load(const Survey& survey);
 
-/// Names selected plates without a load that would fail under the pressure of the members beside them.
+/// Names plates that lack the pressure of a member beside them and would fail under it.
 Note note_of_plates_without_pressure(const Survey& survey);
 
 /// Names selected combinations from stresses that may miss the worst phase angle of waves.

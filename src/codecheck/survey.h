@@ -17,10 +17,12 @@ struct SurveyedPair {
     std::size_t resultcase = 0; ///< its position
     int load = -1;              ///< record; -1: none
     bool typed = false;         ///< the load
+    bool pressed = false;       ///< by it, when it was typed
 
     bool lacks_sum = false;   ///< a combination has no load, though what it adds up has
     bool lacks_force = false; ///< it has no load, though a force in the plane was typed for the rest of the field
-    /// Nor has a plate, or it lacks a part of the sum: it would fail under the pressure of a member beside it.
+    /// A plate has no load, none for a part of a combination, or none of the pressure that acts on a member beside it,
+    /// and would fail under that.
     bool lacks_pressure = false;
     bool at_one_edge = false;   ///< a typed force is 0 at the other one
     bool less_than_sum = false; ///< typed for a combination, and less than what its parts come to now

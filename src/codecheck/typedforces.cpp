@@ -96,9 +96,11 @@ public:
         }
     }
 
-    void look_at_edges() {
-        for (LoadedPart& part : parts_)
-            part.pair->at_one_edge = part.pair->typed && acts_at_one_edge(part.load, part.part->model->type);
+    void look_at_values() {
+        for (const auto& [part, pair, load] : parts_) {
+            pair->at_one_edge = pair->typed && acts_at_one_edge(load, part->model->type);
+            pair->pressed = pair->typed && acts(load, plat);
+        }
     }
 
     /// Marks the members whose stress is too low beside that of the plates, at the angle where these have most of it.
@@ -165,7 +167,7 @@ void look_at_typed_forces(Survey& survey) {
         for (SurveyedModel* model : fields[assembly]) parts.emplace_back(*model, survey.code.name);
         for (const std::size_t resultcase : resultcases) {
             LoadedField field(parts, resultcase);
-            field.look_at_edges();
+            field.look_at_values();
             const int kind = survey.resultcases[resultcase].kind;
             if (kind == 0)
                 field.look_at_members(kind, std::span(&at_rest, 1));

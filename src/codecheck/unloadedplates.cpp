@@ -19,7 +19,7 @@ namespace {
 struct Field {
     std::vector<SurveyedModel*> plates, members;
 
-    /// Whether any plate lacks a load that a member has.
+    /// Whether any plate lacks a load that a member has, or a typed one has no pressure.
     bool is_incomplete() const {
         std::vector<std::size_t> loaded;
         for (const SurveyedModel* member : members)
@@ -28,7 +28,10 @@ struct Field {
         std::ranges::sort(loaded);
         loaded.erase(std::ranges::unique(loaded).begin(), loaded.end());
         return std::ranges::any_of(plates, [&](const SurveyedModel* plate) {
-            return std::ranges::any_of(loaded, [&](std::size_t r) { return !plate->has_load(r); });
+            return std::ranges::any_of(loaded, [&](std::size_t r) {
+                const SurveyedPair* pair = plate->find(r);
+                return pair == nullptr || !pair->has_load() || (pair->typed && !pair->pressed);
+            });
         });
     }
 };
@@ -59,19 +62,30 @@ public:
         const CapacityModel model = CapacityModel::read(member.record);
         const PressedMember pressed(member, model, trials_.options());
         if (pressed.loads.empty()) return;
+        std::vector<SurveyedModel*> beside;
         for (const int record : plates_beside(model))
-            if (const auto plate = plates.find(record); plate != plates.end()) look_at(*plate->second, pressed);
+            if (const auto plate = plates.find(record); plate != plates.end()) beside.push_back(plate->second);
+        std::vector<bool> comes_through_any(survey_.resultcases.size()); // the pressure: the others may have none
+        for (const auto& [r, load] : pressed.loads)
+            comes_through_any[r] = std::ranges::any_of(beside, [&](const SurveyedModel* plate) {
+                const SurveyedPair* pair = plate->find(r);
+                return pair != nullptr && pair->pressed;
+            });
+        for (SurveyedModel* plate : beside) look_at(*plate, pressed, comes_through_any);
     }
 
 private:
-    void look_at(SurveyedModel& plate, const PressedMember& member) {
+    void look_at(SurveyedModel& plate, const PressedMember& member, const std::vector<bool>& comes_through_any) {
         std::optional<CheckedModel> checked;
         std::vector<bool> lacks(survey_.resultcases.size()); // the pressure, or that of a part of the combination
         for (const auto& [r, load] : member.loads) {         // parts stand before what contains them
             const SurveyedPair* own = plate.find(r);
-            const bool has_load = own != nullptr && own->has_load();
-            lacks[r] = !has_load || (!own->typed && std::ranges::any_of(survey_.resultcases[r].summed,
-                                                                        [&](std::size_t part) { return lacks[part]; }));
+            if (own == nullptr || !own->has_load())
+                lacks[r] = true;
+            else if (own->typed)
+                lacks[r] = !comes_through_any[r];
+            else
+                lacks[r] = std::ranges::any_of(survey_.resultcases[r].summed, [&](auto part) { return lacks[part]; });
             const bool is_named = own != nullptr && (own->lacks_sum || own->lacks_force || own->lacks_pressure);
             if (!lacks[r] || is_named) continue;
             if (!checked) checked.emplace(trials_.prepare(plate));
