@@ -131,6 +131,7 @@ std::vector<int> boundary(int type) {
 /// Corners alone, without the nodes within the sides.
 std::vector<MeshPoint> corners_of(std::span<const int> ring, std::span<const MeshPoint> nodes) {
     std::vector<MeshPoint> corners;
+    corners.reserve(ring.size());
     for (std::size_t i = 0; i < ring.size(); i += ring.size() < 6 ? 1 : 2)
         corners.push_back(nodes[static_cast<std::size_t>(ring[i] - 1)]);
     return corners;
@@ -164,6 +165,7 @@ std::vector<FromEdge> from_edge(const MeshPoint& start, const MeshPoint& end, co
     DNORM(inward, 3, inward);
 
     std::vector<FromEdge> seen;
+    seen.reserve(corners.size());
     double low = HUGE_VAL;
     double high = -HUGE_VAL;
     for (const MeshPoint& corner : corners) {

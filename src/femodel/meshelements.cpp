@@ -92,6 +92,7 @@ int stressed_dimension(int type) {
 
 std::vector<MeshPoint> points_of(const Mesh& mesh, int element) {
     std::vector<MeshPoint> points;
+    points.reserve(mesh.nodes_of(element).size());
     for (const int n : mesh.nodes_of(element)) points.push_back(mesh.node(n).at);
     return points;
 }

@@ -50,6 +50,7 @@ std::optional<PointNumbers> read_numbers(const ResultRecord& record, int code) {
 /// The numbers of the points in a layer's corners, in the order of the element's type.
 std::vector<int> corner_numbers(int type, const PointNumbers& grid, int layer) {
     std::vector<int> of_layer;
+    of_layer.reserve(grid.numbers.size());
     for (int column = 0; column < grid.nx; ++column)
         for (int row = 0; row < grid.ny; ++row) of_layer.push_back(grid.numbers[grid.place(layer, row, column)]);
     if (of_layer.size() == 1) return of_layer;
@@ -113,13 +114,14 @@ ResultGridStatus read_points(const ResultRecord& record, ResultGrid& grid) {
     grid.points = points->in_a_layer();
     const int first_matrix =
         RDPOINTS::grid + points->nz * points->ny * points->nx + RDPOINTS::values_behind_number * *count;
+    std::optional<Matrix3> axes = Matrix3{1, 0, 0, 0, 1, 0, 0, 0, 1};
     for (const int layer : {0, points->nz - 1}) {
         const std::vector<int> corners = corner_numbers(*type, *points, layer);
         if (corners.empty()) return grid_of_other_form;
         for (const int corner : corners) {
             if (corner < 1 || corner > *count) return grid_failed;
-            std::optional<Matrix3> axes = Matrix3{1, 0, 0, 0, 1, 0, 0, 0, 1};
-            if (*matrices != 0) axes = read_axes(record, first_matrix + (*matrices == 1 ? 0 : 9 * (corner - 1)));
+            if (*matrices > 1) axes = read_axes(record, first_matrix + 9 * (corner - 1));
+            if (*matrices == 1 && grid.axes.empty()) axes = read_axes(record, first_matrix); // of all points
             if (!axes) return grid_failed;
             grid.axes.push_back(*axes);
         }

@@ -42,6 +42,7 @@ float shortest_side(const Mesh& mesh, int element) {
     if (dimension == 2) ELBNSD(type, 1, count, ring, status);
     const int step = count < 6 ? 1 : 2; // over the nodes within sides
     std::vector<int> corners;
+    corners.reserve(nodes.size());
     for (int i = 0; i < count; i += step)
         corners.push_back(nodes[static_cast<std::size_t>(ring[static_cast<std::size_t>(i)] - 1)]);
     if (corners.empty() && !nodes.empty()) corners = {nodes.front(), nodes.back()};

@@ -141,8 +141,11 @@ const ElementResults* results_of(const ResultPoint& point, int resultcase) {
     return kept.results.read ? &kept.results : nullptr;
 }
 
+/// Components xx, yy, zz, xy, xz, yz.
+using Tensor = std::array<float, 6>;
+
 /// R = B' S B for a symmetric S.
-Tensor turned(const Tensor& s, const Matrix3& B) {
+InPlane turned(const Tensor& s, const Matrix3& B) {
     const auto [xx, yy, zz, xy, xz, yz] = s;
     const float S[3][3] = {{xx, xy, xz}, {xy, yy, yz}, {xz, yz, zz}};
     const auto component = [&](std::size_t i, std::size_t j) {
@@ -151,14 +154,14 @@ Tensor turned(const Tensor& s, const Matrix3& B) {
             for (std::size_t l = 0; l < 3; ++l) sum += B[3 * i + k] * S[k][l] * B[3 * j + l];
         return sum;
     };
-    return {component(0, 0), component(1, 1), component(2, 2), component(0, 1), component(0, 2), component(1, 2)};
+    return {component(0, 0), component(1, 1), component(0, 1)};
 }
 
 /// The components of one result point, in the axes of `point`; none when the record ends before them.
 /// @param first  position of its first value
 /// @param step   from component to component: 2 where real and imaginary values alternate
-std::optional<Tensor> values_at(const ElementResults& results, ResultKind kind, std::int64_t first, int step,
-                                const Matrix3& B) {
+std::optional<InPlane> values_at(const ElementResults& results, ResultKind kind, std::int64_t first, int step,
+                                 const Matrix3& B) {
     Tensor tensor{};
     for (std::size_t i = 0; i < results.codes.size(); ++i) {
         const int position = position_of(results.codes[i], results.forces, kind);
@@ -169,11 +172,11 @@ std::optional<Tensor> values_at(const ElementResults& results, ResultKind kind, 
         if (!std::isfinite(value)) return std::nullopt;
         tensor[static_cast<std::size_t>(position)] = static_cast<float>(value);
     }
-    tensor = turned(tensor, B);
+    InPlane result = turned(tensor, B);
     const std::span axes(B);
     if (kind == ResultKind::moments && are_mirrored(axes.first(3), axes.subspan(3, 3), axes.last(3)))
-        for (float& moment : tensor) moment = -moment;
-    return tensor;
+        for (float& moment : result) moment = -moment;
+    return result;
 }
 
 /// Whether the file has the components that count. An analysis may store some alone, and the others are not 0.
@@ -188,11 +191,11 @@ bool has_components(const ElementResults& results, const ResultCorners::Set& set
 }
 
 /// Real (part 0) or imaginary (part 1) results in one of the corners.
-std::optional<Tensor> part_at_corner(const ResultCorners::Set& set, std::size_t corner, const ElementResults& results,
-                                     ResultKind kind, int part, int parts) {
+std::optional<InPlane> part_at_corner(const ResultCorners::Set& set, std::size_t corner, const ElementResults& results,
+                                      ResultKind kind, int part, int parts) {
     const std::size_t layers = set.layers > 1 ? 2 : 1;
     const auto width = static_cast<std::int64_t>(results.codes.size()) * parts;
-    std::array<Tensor, 2> values{};
+    std::array<InPlane, 2> values{};
     for (std::size_t layer = 0; layer < layers; ++layer) {
         const std::int64_t before =
             std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.numbers[corner] - 1;
@@ -202,7 +205,7 @@ std::optional<Tensor> part_at_corner(const ResultCorners::Set& set, std::size_t 
         values[layer] = *value;
     }
     if (layers == 1) return values[0];
-    Tensor middle{};
+    InPlane middle{};
     float slope = 0;
     for (std::size_t i = 0; i < middle.size(); ++i)
         LINFIT(values[0][i], values[1][i], set.zeta[0], set.zeta[1], slope, middle[i]);
@@ -219,7 +222,7 @@ ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind,
     const int parts = complex ? 2 : 1;
     for (std::size_t corner = 0; corner < set.count; ++corner) {
         const auto real = part_at_corner(set, corner, *results, kind, 0, parts);
-        const auto imaginary = complex ? part_at_corner(set, corner, *results, kind, 1, parts) : Tensor{};
+        const auto imaginary = complex ? part_at_corner(set, corner, *results, kind, 1, parts) : InPlane{};
         if (!real || !imaginary) return found;
         found.real[corner] = *real;
         found.imaginary[corner] = *imaginary;
@@ -241,15 +244,15 @@ std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind
         factor *= point.area;
     }
     const auto s = static_cast<std::size_t>(corners.set - 1);
-    const auto sum = [&](const std::array<Tensor, ResultCorners::most>& values) {
-        Tensor all{};
+    const auto sum = [&](const std::array<InPlane, ResultCorners::most>& values) {
+        InPlane all{};
         for (std::size_t i = 0; i < all.size(); ++i) {
             for (std::size_t p = 0; p < corners.count; ++p) all[i] += point.coefficients[s][p] * values[p][i];
             all[i] *= factor;
         }
         return all;
     };
-    return PointResults{sum(corners.real), complex ? sum(corners.imaginary) : Tensor{}};
+    return PointResults{sum(corners.real), complex ? sum(corners.imaginary) : InPlane{}};
 }
 
 /// An element's result points, as they were asked for last.

@@ -13,11 +13,14 @@
 
 namespace quav {
 
-/// Components xx, yy, zz, xy, xz, yz.
-using Tensor = std::array<float, 6>;
+/// The components of a tensor that loads are made of.
+namespace in_plane {
+enum { xx, yy, xy };
+}
+using InPlane = std::array<float, 3>;
 struct PointResults {
-    Tensor real{};
-    Tensor imaginary{}; ///< 0 in a static resultcase
+    InPlane real{};
+    InPlane imaginary{}; ///< 0 in a static resultcase
 };
 enum class ResultKind {
     forces, ///< stresses of a surface element, forces of a line element
@@ -48,8 +51,8 @@ struct ResultCorners {
         bool forces = false;   ///< of a line element, not stresses
         int set = 0;           ///< that has results; 0: none, or the file lacks some
         std::size_t count = 0; ///< of its corners
-        std::array<Tensor, most> real;
-        std::array<Tensor, most> imaginary;
+        std::array<InPlane, most> real;
+        std::array<InPlane, most> imaginary;
     };
     Results results;
 };

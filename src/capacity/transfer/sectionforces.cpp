@@ -11,9 +11,6 @@ namespace {
 
 constexpr std::size_t plating = 2; ///< lines of a refined section that come first; then the web's
 
-constexpr std::size_t xx = 0;
-constexpr std::size_t xy = 3;
-
 /// No results file has moments of trusses: they carry none.
 bool is_truss(const ResultPoint& point) {
     return point.type == 10;
@@ -26,9 +23,9 @@ int element_of(const ResultPoint& point) {
     return superelement == -1 ? -1 : mesh.find_element(superelement, point.element);
 }
 
-/// One component at a point, real and imaginary.
+/// The force along a member at a point, or the moment that bends it, real and imaginary.
 using Value = std::array<float, 2>;
-std::optional<Value> value_at(int record, ResultKind kind, std::size_t component, int resultcase, bool complex) {
+std::optional<Value> value_at(int record, ResultKind kind, int resultcase, bool complex) {
     const std::optional<ResultPoint>& point = kept_point(record);
     if (!point) return std::nullopt;
     std::optional<PointResults> results;
@@ -42,6 +39,7 @@ std::optional<Value> value_at(int record, ResultKind kind, std::size_t component
         results = STRPNT(*point, kind, resultcase, complex);
     }
     if (!results) return std::nullopt;
+    const std::size_t component = kind == ResultKind::forces ? in_plane::xx : in_plane::xy;
     return Value{results->real[component], results->imaginary[component]};
 }
 
@@ -59,8 +57,8 @@ std::optional<std::vector<Segment>> segments_of(int record, int resultcase, bool
     for (std::size_t i = 0; i + 1 < line->places.size(); i += 2) {
         const auto& [t1, point1] = line->places[i];
         const auto& [t2, point2] = line->places[i + 1];
-        const std::optional<Value> first = value_at(point1, ResultKind::forces, xx, resultcase, complex);
-        const std::optional<Value> last = value_at(point2, ResultKind::forces, xx, resultcase, complex);
+        const std::optional<Value> first = value_at(point1, ResultKind::forces, resultcase, complex);
+        const std::optional<Value> last = value_at(point2, ResultKind::forces, resultcase, complex);
         if (!first || !last) return std::nullopt;
         segments.push_back({line->at(t1), line->at(t2), *first, *last});
     }
@@ -78,8 +76,8 @@ std::optional<ComplexForces> forces_of_simple(int record, int resultcase, bool c
         for (const Segment& s : *segments)
             for (std::size_t p = 0; p < 2; ++p) Np[p] += (s.first[p] + s.last[p]) / 2 * length(s.to - s.from);
     }
-    const std::optional<Value> Nb = value_at(section->beam, ResultKind::forces, xx, resultcase, complex);
-    const std::optional<Value> Mb = value_at(section->beam, ResultKind::moments, xy, resultcase, complex);
+    const std::optional<Value> Nb = value_at(section->beam, ResultKind::forces, resultcase, complex);
+    const std::optional<Value> Mb = value_at(section->beam, ResultKind::moments, resultcase, complex);
     if (!Nb || !Mb) return std::nullopt;
     const float c = section->centroid;
     const float e = section->eccentricity;
@@ -115,8 +113,8 @@ std::optional<ComplexForces> forces_of_refined(int record, int resultcase, bool 
         }
     }
     if (section->beam != -1) {
-        const std::optional<Value> Nb = value_at(section->beam, ResultKind::forces, xx, resultcase, complex);
-        const std::optional<Value> Mb = value_at(section->beam, ResultKind::moments, xy, resultcase, complex);
+        const std::optional<Value> Nb = value_at(section->beam, ResultKind::forces, resultcase, complex);
+        const std::optional<Value> Mb = value_at(section->beam, ResultKind::moments, resultcase, complex);
         if (!Nb || !Mb) return std::nullopt;
         for (std::size_t p = 0; p < 2; ++p) {
             N[p] += (*Nb)[p];

@@ -14,9 +14,7 @@ struct EdgeStresses {
 };
 
 std::optional<EdgeStresses> STREDG(const EdgePoint& edge_point, bool along_x, int resultcase, bool complex) {
-    constexpr std::size_t xx = 0;
-    constexpr std::size_t yy = 1;
-    constexpr std::size_t xy = 3;
+    using namespace in_plane;
     if (edge_point.section != -1) {
         const std::optional<ComplexForces> forces = IFMVRS(edge_point.section, resultcase, complex);
         if (!forces) return std::nullopt;

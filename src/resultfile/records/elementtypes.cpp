@@ -6,6 +6,7 @@
 #include <array>
 #include <bit>
 #include <map>
+#include <numeric>
 
 namespace quav {
 namespace {
@@ -165,7 +166,8 @@ std::vector<int> nodes_round(int type, int side, int nodes) {
     case 60:
     case 61:
         if (type == 61) --nodes; // without the node in the middle
-        for (int i = 1; i <= nodes; ++i) round.push_back(i);
+        round.resize(static_cast<std::size_t>(nodes));
+        std::iota(round.begin(), round.end(), 1);
         break;
     case 6:
     case 8:
