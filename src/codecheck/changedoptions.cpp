@@ -41,7 +41,8 @@ float widest_step(std::vector<float> angles) {
 
 } // namespace
 
-Note note_of_changed_options(const DesignCode& code) {
+Note note_of_changed_options(const Survey& survey) {
+    const DesignCode& code = survey.code;
     const CheckOptions options = CheckOptions::current(design_code());
     CheckOptions usual;
     usual.moments = all_moments;
@@ -59,7 +60,9 @@ Note note_of_changed_options(const DesignCode& code) {
         if (!factors.empty()) changed.push_back("   LIMIT-STATE-FACTOR " + std::string(state.name) + factors);
     }
     constexpr float usual_step = 360.0F / usual_phase_angles;
-    if (const float step = widest_step(options.angles); step > 1.001F * usual_step) {
+    const bool waves =
+        std::ranges::any_of(survey.resultcases, [](const SurveyedCase& r) { return r.selected && r.kind != 0; });
+    if (const float step = widest_step(options.angles); waves && step > 1.001F * usual_step) {
         const std::size_t n = options.angles.size();
         changed.push_back("   PHASE-ANGLE-STEPPING " + std::to_string(n) +
                           (n == 1 ? " angle" : " angles, up to " + written(step) + " degrees apart"));

@@ -1,10 +1,10 @@
 #pragma once
+#include "codecheck/survey.h"
 #include "model/counts.h"
-#include "model/designcodes.h"
 
 namespace quav {
 
-/// Names what is not as in a new database of all that the checks of a code read.
-Note note_of_changed_options(const DesignCode& code);
+/// Names what is not as in a new database of all that the checks read; phase angles where waves are selected.
+Note note_of_changed_options(const Survey& survey);
 
 } // namespace quav

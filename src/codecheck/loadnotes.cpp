@@ -1,10 +1,13 @@
 #include "codecheck/loadnotes.h"
 
 #include "capacity/transfer/creationnotes.h"
-#include "codecheck/typedforces.h"
+#include "codecheck/api/member.h"
+#include "codecheck/loads.h"
+#include "model/modelload.h"
 #include "model/tables/fields.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <string>
 #include <string_view>
@@ -43,6 +46,17 @@ bool has_any_load(const SurveyedModel& model) {
     return std::ranges::any_of(model.pairs, &SurveyedPair::has_load);
 }
 
+/// Whether a load has a force along a stiffener that gives a stress which counts.
+bool has_force_along(const CapacityModel& stiffener, int load) {
+    constexpr float negligible = 0.01F; // as a part of the yield strength
+    float stress_by_force = 0, across = 0, shear = 0;
+    int status = 0;
+    CCPREP(stiffener, stress_by_force, across, shear, status);
+    return std::ranges::any_of(ModelLoad::read_values(load).parts, [&](const ModelLoad::Part& part) {
+        return std::abs(part.values[fx1]) * stress_by_force > negligible * stiffener.material.fy;
+    });
+}
+
 std::set<std::string> unlocated_assemblies() {
     NamedField name("CMA.NAME"), location("CMA.LOC");
     std::set<std::string> names;
@@ -52,6 +66,25 @@ std::set<std::string> unlocated_assemblies() {
 }
 
 } // namespace
+
+Note note_of_forces_left_out(const Survey& survey) {
+    if (survey.code.name != std::string_view("API")) return {};
+    NamedModels found;
+    for (const SurveyedModel& model : survey.models) {
+        if (!model.selected || model.type != ModelType::STF) continue;
+        const CapacityModel values = CapacityModel::read(model.record);
+        found.look_at(model.name, model.assembly,
+                      !api::takes_force_along(values.member_type) &&
+                          std::ranges::any_of(model.pairs, [&](const SurveyedPair& pair) {
+                              const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
+                              return resultcase.selected && resultcase.known && pair.has_load() &&
+                                     has_force_along(values, pair.load);
+                          }));
+    }
+    return note_about(counted(found.count(), "stiffener is checked without the force along it:",
+                              "stiffeners are checked without the force along them:"),
+                      lines_of_names(found.names()), {"STYP 0 to 2 take it."});
+}
 
 Note note_of_resultcases_without_load(const Survey& survey) {
     std::vector<std::string> names;

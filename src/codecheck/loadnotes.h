@@ -6,6 +6,9 @@
 
 namespace quav {
 
+/// Names selected stiffeners whose type leaves a force along them out of the API check.
+Note note_of_forces_left_out(const Survey& survey);
+
 /// Names resultcases that load no capacity model at all. A selected combination needs no name of its own: its parts
 /// or its missing loads are named.
 Note note_of_resultcases_without_load(const Survey& survey);

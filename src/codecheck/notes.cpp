@@ -43,19 +43,20 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     std::vector<Note> of_loads = notes_of_loads(&other_loads); // reads the file again first, when it has changed
     const Survey survey(*code);
     List list; // the worst last
-    list.add(note_of_changed_options(*code));
-    list.add(note_of_unknown_limit_states(survey));
+    list.add(note_of_changed_options(survey));
+    list.add(note_of_forces_left_out(survey));
     list.add(note_of_fields_without_panel(*code));
     list.add(note_of_assumed_strength());
     list.add(note_of_other_plates(*code));
     list.add(note_of_missed_phases(survey));
     list.add(note_of_resultcases_without_load(survey));
-    list.add(note_of_forces_at_one_edge(survey));
     list.add(note_of_missing_sums(survey));
     list.add(note_of_models_without_load(survey));
     list.add(note_of_parts_without_load(survey));
+    list.add(note_of_unknown_limit_states(survey));
     list.add(note_of_missing_results(survey));
     list.add(note_of_small_sums(survey));
+    list.add(note_of_forces_at_one_edge(survey));
     list.add(note_of_forgotten_sections(survey));
     list.add(note_of_other_limit_states(survey));
     list.add(note_of_other_options(survey));

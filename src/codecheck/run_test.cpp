@@ -357,6 +357,7 @@ TEST(CodeCheckRun, NamesAnAssemblyWhoseCombinedLoadsAreMissingBesideMembersWitho
 TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
     CheckDatabase database;
     select_resultcase("LC1");
+    select_resultcase("WAVE", 1);
     make_plate("P1");
     load("P1", "LC1", {-1e6F, -1e6F});
     const auto told = [&](const char* code) {

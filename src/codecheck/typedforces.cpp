@@ -1,5 +1,6 @@
 #include "codecheck/typedforces.h"
 
+#include "codecheck/api/member.h"
 #include "codecheck/drivers.h"
 #include "model/modelload.h"
 #include "model/settings/settings.h"
@@ -45,14 +46,14 @@ struct Part {
     SurveyedModel* model;
     std::array<float, 3> stress_by_force{}; ///< along x, along y, shear
     float fy = 0;
-    bool takes_force = true; ///< API's stiffeners of type 3 and above do not
+    bool takes_force = true; ///< API's stiffeners of some types do not
 
     Part(SurveyedModel& surveyed, std::string_view code) : model(&surveyed) {
         const CapacityModel values = CapacityModel::read(surveyed.record);
         int ignored = 0;
         CCPREP(values, stress_by_force[0], stress_by_force[1], stress_by_force[2], ignored);
         fy = values.material.fy;
-        takes_force = code != "API" || values.type != ModelType::STF || values.member_type < 3;
+        takes_force = code != "API" || values.type != ModelType::STF || api::takes_force_along(values.member_type);
     }
     bool is_plate() const { return model->type == ModelType::PLT; }
 };

@@ -688,6 +688,12 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},
         {"def code-c mat 1.0\ndel code;\n", "   MATERIAL-COEFF 1.0\n"},
         {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},
+        {"def phase const 0 90 45\ndel code;\n", "   PHASE-ANGLE-STEPPING 3 angles, up to 270.0 degrees apart\n"},
+        {"def phase const 0 90 45\ndel code;\nrun;\nsel res wave off\n", ""},
+        {"sel code api\ncha res lc1 sag normal\ncha cap ds1.1 stiffener-p styp -1\n",
+         "1 stiffener is checked without the force along it:\n", "DS1.1 DS1.2"},
+        {"sel code api\ncha res lc1 sag normal\ncha load man ds1.1 lc1 fx1 0 end\ncha cap ds1.1 stiffener-p styp 3\n",
+         "no whole panel to check:\n", "without the force"},
         {"sel code hkv-wo-ucshr05\ndel code;\n", "   SELECT CODE HKV-wo-UCSHR05\n"},
         {"sel code api\ncha res lc1 sag normal\n", "no whole panel to check:\n"},
         {"cre ass e unl 1.4 .7 gir none stif none plat man .015 mat man s355\ncre res lc3 'Of HKV' stat none basic\n"
