@@ -579,6 +579,13 @@ TEST(CodeCheckRun, NamesResultsOfEarlierVersionsThatSawAnotherBending) {
     typed("S2", {1e4F, 0, 0, 0, 1e3F});     // a pressure beside a moment
     typed("S3", {0, 2e5F, 0, 0, 2e5F});
     typed("S4", {1e4F});
+    select_resultcase("WAVE", 1);
+    const int wave = load("S1", "WAVE", {}); // worst where its imaginary part acts
+    NamedField("CML.CPX").put(wave, 1);
+    NamedField("CML.UPD").put(wave, std::array{1, 1});
+    NamedField("CML.AUX.FLG").put(wave, std::array{0, 1, 0, 0, 1});
+    put(wave, "CML.REDR", {-1e6F, -1e6F});
+    put(wave, "CML.AUX.VALI", {0, 2e5F, 0, 0, 1e5F});
     EXPECT_EQ(told(), "");
     for (const char* model : {"S1", "S2", "S3", "S4"}) {
         const int record = result(model, "LC1");

@@ -68,7 +68,6 @@ void add_edges(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
 
 void add_values(const Addition& add, const ModelLoad& load, ModelLoad& sum, std::size_t first, std::size_t last) {
     for (std::size_t i = first; i < last; ++i) {
-        if (!load.given[i]) continue;
         const auto value = [&](auto& part) -> auto& {
             return part.values[i];
         };

@@ -319,6 +319,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         {{"PLATES", "SUNK"}, {1, 1}, "PANELP1.1", {}, {}, "SUNK has pdfl, but the pressure of PLATES has none:"},
         {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
         {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, "", true},
+        {{"MOMENT", "MOMENT"}, {-1, 1}, "PANELS1.1", {}, {{0, 1E3F}, {0, -1E3F}}},
     };
     int number = 0;
     for (const Case& c : cases) {
@@ -339,7 +340,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         }
         if (record == -1) continue;
         const ModelLoad load = ModelLoad::read(record);
-        const LoadValues values = load.at(0);
+        const LoadValues& values = load.parts[0].values;
         EXPECT_EQ((std::array{values[Mbend], values[Mbend1], values[Mbmid], values[Mbend2]}), c.sum);
         ASSERT_EQ(load.kept_apart.has_value(), c.model[5] == 'S');
         if (!load.kept_apart) continue;
@@ -352,17 +353,31 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     EXPECT_TRUE(testing::shows(told, "WARNING: 25 combined loads COULD NOT BE CREATED.")) << told;
 
     // What is changed by hand in a sum changes in what it keeps apart.
-    const auto changed = [](std::vector<Text<8>> names, const std::vector<float>& values) {
-        type_load("CHANGE", "PANELS1.1", "C2", names, values);
+    const auto changed = [](const char* sum, std::vector<Text<8>> names, const std::vector<float>& terms,
+                            const std::vector<float>& factors = {}) {
+        int stored = 0, status = 0;
+        testing::Arguments()
+            .text("WMODE", "CHANGE")
+            .text("BCMNAM", "PANELS1.1")
+            .text("RESNAM", sum)
+            .integer("CMLCPX", 0)
+            .reals("CMLSVA", terms)
+            .reals("CMLSFA", factors.empty() ? std::vector<float>(terms.size()) : factors);
+        XSPTVC("CMLCMP", names, static_cast<int>(names.size()), stored, status);
+        CRECML("WRITE");
         std::vector<Unplaced::Part> apart;
-        for (const Unplaced& one : ModelLoad::read(LoadedField::record("PANELS1.1", "C2")).unplaced())
+        for (const Unplaced& one : ModelLoad::read(LoadedField::record("PANELS1.1", sum)).unplaced())
             apart.push_back(one.parts[0]);
         return apart;
     };
     using Apart = std::vector<Unplaced::Part>;
-    EXPECT_EQ(changed({"fx1", "Mbend1"}, {-1, 5}), (Apart{{1E4F}, {0, -2E3F}}));
-    EXPECT_EQ(changed({"plat"}, {3E4F}), (Apart{{0}, {0, -2E3F}, {3E4F}}));
-    EXPECT_EQ(changed({"Mbend"}, {4E3F}), (Apart{{0, 4E3F, {5}}})) << "given for all of it";
+    EXPECT_EQ(changed("C2", {"fx1", "Mbend1"}, {-1, 5}), (Apart{{1E4F}, {0, -2E3F}}));
+    EXPECT_EQ(changed("C2", {"plat"}, {3E4F}), (Apart{{0}, {0, -2E3F}, {3E4F}}));
+    EXPECT_EQ(changed("C2", {"Mbend"}, {4E3F}), (Apart{{0, 4E3F, {5}}})) << "given for all of it";
+    EXPECT_EQ(changed("C2", {"Mbend"}, {1}, {1}), (Apart{{0, 4E3F, {5}}, {0, 1}}));
+    EXPECT_EQ(changed("C9", {"Mbend"}, {0}, {2}), (Apart{{0, 0, {6E3F, 2E3F}}, {0, -2E3F}, {0, 6E3F}}));
+    EXPECT_EQ(changed("C20", {"fx1"}, {-1}), (Apart{{0, 1E3F}, {0, -1E3F}})) << "which come to 0";
+    EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELS1.1", "C20")).given[Mbend]);
 
     // Sums of earlier versions kept nothing apart. Those of pressures alone are right.
     EXPECT_EQ(note_of_older_sums(), Note());
