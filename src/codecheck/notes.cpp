@@ -1,8 +1,8 @@
 #include "codecheck/notes.h"
 
+#include "capacity/assemblies/formervalues.h"
 #include "capacity/assemblies/neighbours.h"
 #include "capacity/transfer/combination.h"
-#include "capacity/transfer/formervalues.h"
 #include "capacity/transfer/outdated.h"
 #include "codecheck/changedoptions.h"
 #include "codecheck/loadnotes.h"

@@ -1,4 +1,4 @@
-#include "capacity/transfer/formervalues.h"
+#include "capacity/assemblies/formervalues.h"
 
 #include "capacity/assemblies/neighbours.h"
 #include "capacity/transfer/outdated.h"
