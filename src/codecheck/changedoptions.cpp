@@ -1,6 +1,6 @@
 #include "codecheck/changedoptions.h"
 
-#include "codecheck/drivers.h"
+#include "codecheck/checkoptions.h"
 #include "model/settings/defaults.h"
 #include "model/settings/settings.h"
 
@@ -44,8 +44,7 @@ float widest_step(std::vector<float> angles) {
 Note note_of_changed_options(const Survey& survey) {
     const DesignCode& code = survey.code;
     const CheckOptions options = CheckOptions::current(design_code());
-    CheckOptions usual;
-    usual.moments = all_moments;
+    const CheckOptions usual;
     std::vector<std::string> changed;
     if (design_code() == HKV_without_half_shear)
         changed = {"   SELECT CODE " + design_code().str(), "      (leaves UCshr05 out of the verdict)"};

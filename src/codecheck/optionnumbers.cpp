@@ -1,6 +1,5 @@
 #include "codecheck/optionnumbers.h"
 
-#include "model/settings/momentoptions.h"
 #include "services/math/digest.h"
 
 #include <algorithm>
@@ -35,8 +34,7 @@ std::array<int, 2> OptionNumbers::read_by(const Text<8>& check, const Text<8>& l
 
 int OptionNumbers::number_of_options(const Text<8>& check, const Text<8>& limit_state) const {
     // Those of a new database stay out: results keep their number when the program gets another option.
-    CheckOptions usual;
-    usual.moments = all_moments;
+    const CheckOptions usual;
     Digest digest;
     for (const CheckOptionUse& use : check_option_uses()) {
         const std::string value = use.value(options_);

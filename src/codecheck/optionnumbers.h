@@ -1,5 +1,5 @@
 #pragma once
-#include "codecheck/drivers.h"
+#include "codecheck/checkoptions.h"
 #include "model/designcodes.h"
 
 #include <array>

@@ -1,6 +1,4 @@
 #pragma once
-#include "codecheck/drivers.h"
-#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "services/text/text.h"
 

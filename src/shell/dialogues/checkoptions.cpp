@@ -1,4 +1,4 @@
-#include "codecheck/drivers.h"
+#include "codecheck/checkoptions.h"
 #include "model/settings/momentoptions.h"
 #include "model/settings/settings.h"
 #include "shell/dialogues/branches.h"

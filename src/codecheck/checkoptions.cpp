@@ -1,11 +1,11 @@
-#include "codecheck/drivers.h"
+#include "codecheck/checkoptions.h"
 
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/tables.h"
 #include "services/text/numbers.h"
 
-#include <cmath>
+#include <array>
 
 namespace quav {
 
@@ -42,7 +42,7 @@ constexpr CheckOptionUse uses[] = {
      [](CheckOptions& options, TextIn word) { options.gridded_panels = limit_states(word); },
      "APIOSP",
      [](const CheckOptions& options) { return word_of(options.gridded_panels); }},
-    {"HKV-ALPHA-COEFF", "CODE-CHECK-OPT-ALPHA",
+    {"HKV-ALPHA-COEFF", "CODE-CHECK-OPT-ALPHA", // kept, but no check reads it
      [](CheckOptions&, TextIn) {},
      "",
      [](const CheckOptions&) { return std::string(); }},
@@ -82,14 +82,14 @@ CheckOptions CheckOptions::current(TextIn code) {
     CheckOptions out;
     int status = 0;
     for (const CheckOptionUse& use : uses) {
-        if (const auto* number = std::get_if<CheckOptionUse::Number>(&use.kept_as)) {
+        if (use.is_number()) {
             const float value = real_setting(use.setting);
-            if (value != 0) out.** number = value; // else the record is there for a word
-            continue;
+            if (value != 0) out.*std::get<CheckOptionUse::Number>(use.kept_as) = value; // else the record is for a word
+        } else {
+            Text<24> word;
+            MASCHR(Access::fetch, use.setting, word, status);
+            if (status == 0) std::get<CheckOptionUse::TakeWord>(use.kept_as)(out, word);
         }
-        Text<24> word;
-        MASCHR(Access::fetch, use.setting, word, status);
-        if (status == 0) std::get<CheckOptionUse::TakeWord>(use.kept_as)(out, word);
     }
     out.half_shear_counts = code != HKV_without_half_shear;
 
@@ -123,10 +123,6 @@ std::string written(float value) {
 
 std::span<const CheckOptionUse> check_option_uses() {
     return uses;
-}
-
-bool Finding::is_finite() const {
-    return std::all_of(values.begin(), values.end(), [](float x) { return std::isfinite(x); });
 }
 
 } // namespace quav
