@@ -44,9 +44,10 @@ constexpr int element_set_field = 170; // of the picture window
 /// What the open file tells of a material (E, ny, fy) and of a beam section, whatever the user has changed; nothing
 /// when it does not have them.
 std::vector<float> material_on_file(int superelement, int number);
+std::vector<float> section_on_file(int superelement, int geometry);
+
 /// Names materials of selected capacity models whose yield strength the results file does not tell.
 Note note_of_assumed_strength();
-std::vector<float> section_on_file(int superelement, int geometry);
 
 /// A name of up to 8 characters that ends in an addition, for which its beginning is shortened.
 std::string name_ending_in(const std::string& name, const std::string& addition);

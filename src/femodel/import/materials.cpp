@@ -192,9 +192,9 @@ Note note_of_assumed_strength() {
         if (values[fy] > 0 && values[fy] == strength_of(values[E]))
             assumed[{values[fy], values[E]}].push_back(fields.name.text<8>(record).str());
     }
-    std::vector<std::string> in_use;
     if (assumed.empty()) return {};
     static NamedField of_model("BCM.MAT");
+    std::vector<std::string> in_use;
     for (const int record : of_model.records()) {
         if (!is_selected_model(record)) continue;
         const auto [fy_of_model, fp_of_model, E_of_model, ny_of_model] = of_model.first_reals<4>(record);
