@@ -36,7 +36,7 @@ struct Field {
     }
 };
 
-/// A member with its loads that have a pressure, by resultcase.
+/// A member with its loads that have a pressure, by resultcase. A plate without a load has the same stresses.
 struct PressedMember {
     LoadReader reader;
     std::map<std::size_t, PhasedLoad> loads;
@@ -78,21 +78,29 @@ private:
     void look_at(SurveyedModel& plate, const PressedMember& member, const std::vector<bool>& comes_through_any) {
         std::optional<CheckedModel> checked;
         std::vector<bool> lacks(survey_.resultcases.size()); // the pressure, or that of a part of the combination
-        for (const auto& [r, load] : member.loads) {         // parts stand before what contains them
+        for (const auto& [r, pressed] : member.loads) {      // parts stand before what contains them
             const SurveyedPair* own = plate.find(r);
-            if (own == nullptr || !own->has_load())
+            const bool has_load = own != nullptr && own->has_load();
+            if (!has_load)
                 lacks[r] = true;
-            else if (own->typed)
-                lacks[r] = !comes_through_any[r];
+            else if (own->typed) // one of 0 tells that nothing acts
+                lacks[r] = !comes_through_any[r] && what_acts(*own) != Acting::nothing;
             else
                 lacks[r] = std::ranges::any_of(survey_.resultcases[r].summed, [&](auto part) { return lacks[part]; });
             const bool is_named = own != nullptr && (own->lacks_sum || own->lacks_force || own->lacks_pressure);
             if (!lacks[r] || is_named) continue;
             if (!checked) checked.emplace(trials_.prepare(plate));
-            checked->loads = member.reader; // the plate has the stresses of the member
+            checked->loads = has_load ? LoadReader(checked->model, MomentOption::all) : member.reader;
+            const PhasedLoad load = has_load ? with_pressure_of(pressed, ModelLoad::read_values(own->load)) : pressed;
             const std::optional<Finding> finding = trials_.check(*checked, survey_.resultcases[r], load);
             if (finding && fails(*finding)) plate.under(r).lacks_pressure = true;
         }
+    }
+
+    static PhasedLoad with_pressure_of(const PhasedLoad& pressed, PhasedLoad load) {
+        for (std::size_t p = 0; p < load.parts.size(); ++p) load.parts[p][plat] = pressed.parts[p][plat];
+        load.given[plat] = true;
+        return load;
     }
 
     /// Buckling may be left to the check of the stiffeners.

@@ -657,6 +657,9 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cre ass e unl 3.2 1.4 gir none stif man 1 even l250 plat man .015 .008 mat man s355 s355 s355\n"
          "cre load man e* lc2 fx1 -1 end\ncha load man ep1.1 lc2 plat 3.6e5 end\ncha load man es* lc2 plat 1.8e5 end\n",
          ""},
+        {"cre ass e unl 3.2 1.4 gir none stif man 1 even l250 plat man .008 .008 mat man s355 s355 s355\n"
+         "cre load man e* lc1 plat 1e3 end\ncre load man ep* lc2 plat 0 end\ncre load man es* lc2 plat 1.8e5 end\n",
+         ""},
         {"sel code npd\ncha res lc1 sag uls\ncha res lc2 hog uls\n"
          "cre ass e unl 3.2 1.4 gir none stif man 1 even l250 plat man .008 .008 mat man s355 s355 s355\n"
          "cre load man es* lc2 plat 3e5 end\n",
