@@ -101,15 +101,16 @@ TEST(UsageFactors, OfSumsCountEveryMomentWhereverItActs) {
     } columns[] = {
         {"HKV",
          "NONE",
-         {"1.05", "1.11", "0.94", "0.88", "1.26", "1.26", "0.84", "1.16", "0.84", "1.24", "0.84", "0.88"}},
+         {"1.05", "1.11", "0.94", "0.88", "1.26", "1.26", "0.84", "1.16", "0.84", "1.24", "0.84", "0.88", "0.84"}},
         {"NPD",
          "ULS",
-         {"1.41", "1.36", "1.27", "1.25", "1.05", "1.05", "0.33", "0.94", "0.29", "1.05", "0.55", "1.25"}},
+         {"1.41", "1.36", "1.27", "1.25", "1.05", "1.05", "0.33", "0.94", "0.29", "1.05", "0.55", "1.25", "0.61"}},
         {"API",
          "NORMAL",
-         {"1.98", "1.98", "1.75", "1.66", "2.37", "2.37", "0.48", "1.55", "0.48", "1.55", "0.90", "1.66"}},
+         {"1.98", "1.98", "1.75", "1.66", "2.37", "2.37", "0.48", "1.55", "0.48", "1.55", "0.90", "1.66", "1.03"}},
     };
-    const char* const sums[] = {"A+E", "2B", "A+O", "V+W", "QS+R", "Q+S+R", "R+X", "M", "P", "Y+T", "K+L", "CHANGED"};
+    const char* const sums[] = {"A+E", "2B", "A+O", "V+W", "QS+R",    "Q+S+R", "R+X",
+                                "M",   "P",  "Y+T", "K+L", "CHANGED", "Q+U"};
     for (const auto& [code, limit_state, factors] : columns) {
         const std::string state = limit_state;
         std::string commands = "SELECT CODE " + std::string(code) + R"(
@@ -121,7 +122,7 @@ CREATE ASSEMBLY D ARBITRARY 0 0 0 3 0 0 3 1.4 0 0 1.4 0 GIRDERS NONE
         const auto create = [&](const char* name, const char* type, const char* parts) {
             commands += "CREATE RESULTCASE " + std::string(name) + " '-' " + type + " " + state + " " + parts + "\n";
         };
-        for (const char* name : {"A", "E", "B", "O", "M", "P", "Q", "S", "R", "X", "Y", "T", "K", "L"})
+        for (const char* name : {"A", "E", "B", "O", "M", "P", "Q", "S", "R", "X", "Y", "T", "K", "L", "U"})
             create(name, "STATIC", "BASIC");
         for (const char* name : {"V", "W"}) create(name, "COMPLEX", "BASIC");
         create("A+E", "STATIC", "COMBINATION A 1 0 E 1 0 END");
@@ -134,6 +135,7 @@ CREATE ASSEMBLY D ARBITRARY 0 0 0 3 0 0 3 1.4 0 0 1.4 0 GIRDERS NONE
         create("R+X", "STATIC", "COMBINATION R 1 0 X 1 0 END");
         create("Y+T", "STATIC", "COMBINATION Y 1 0 T 1 0 END");
         create("K+L", "STATIC", "COMBINATION K 1 0 L 1 0 END");
+        create("Q+U", "STATIC", "COMBINATION Q 1 0 U 1 0 END");
         create("CHANGED", "SCAN", "COMBINATION V 1 0 W 1 0 END");
         commands += R"(CREATE LOAD MANUAL DS* A FX1 -8E5 MBEND 1.2E5 END
 CREATE LOAD MANUAL DS* E FX1 -8E5 MBEND1 -1.8E5 MBEND2 -1.8E5 END
@@ -151,6 +153,7 @@ CREATE LOAD MANUAL DS* Y FX1 -8E5 PLAT 3E5 END
 CREATE LOAD MANUAL DS* T FX1 -1E5 MBEND 1E5 MBEND1 1E5 MBMID -8E4 MBEND2 1E5 END
 CREATE LOAD MANUAL DS* K FX1 -1E5 MBEND2 -1E5 END
 CREATE LOAD MANUAL DS* L FX1 -1E5 PLAT 1E5 MBEND2 1E5 END
+CREATE LOAD MANUAL DS* U PLAT -6E4 END
 CREATE LOAD AUTOMATIC ALL
 CHANGE LOAD MANUAL DS* K+L FX1 ADD 1 END
 CHANGE LOAD MANUAL DS* CHANGED MBEND 1 ADD 0 ADD 0 END

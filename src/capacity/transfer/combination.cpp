@@ -203,6 +203,18 @@ void compare_plate_values(std::span<const PartLoad> loads, std::vector<std::stri
         obstacles.push_back(who.first + " has " + values + ", but the pressure of " + who.second + " has none:");
 }
 
+/// Whether nothing but rounding is left of the pressures in a sum.
+bool pressures_cancel(std::span<const PartLoad> loads, const ModelLoad& sum) {
+    constexpr float rounding = 1e-5F;
+    float added = 0;
+    float left = 0;
+    for (std::size_t p = 0; p < sum.parts.size(); ++p) {
+        left = std::max(left, std::abs(sum.parts[p].values[plat]));
+        for (const auto& [part, load] : loads) added += std::abs(part->factor * load.parts[p].values[plat]);
+    }
+    return added > 0 && left <= rounding * added;
+}
+
 ModelLoad sum_of(std::span<const PartLoad> loads, int kind, bool member) {
     // Loads from the stresses of one mesh have the same points and are added there, and so are their sums, which may
     // have others behind them. All others are known by their values alone, which belong to straight distributions.
@@ -227,6 +239,8 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind, bool member) {
         std::ranges::transform(sum.given, load.given, sum.given.begin(), std::logical_or());
     }
     if (any_straight) add_straight_stresses(sum, straight);
+    // By some codes a stiffener carries more as soon as it has a pressure, however small.
+    if (pressures_cancel(loads, sum)) sum.given[plat] = false;
     const bool any_unplaced = sum.kept_apart && std::ranges::any_of(*sum.kept_apart, &Unplaced::is_moment);
     if (sum.given[Mbend] && !any_unplaced) select_largest_moment(sum);
     return sum;
