@@ -49,6 +49,45 @@ void tell_illegal(int element, int geometry) {
     MSGUSE(2);
 }
 
+/// For a thickness that something names and that is not there: a member must not seem to carry less.
+float missing_thickness(int geometry) {
+    if (geometry > 0) missing_record("GELTH", geometry);
+    return 0;
+}
+
+/// What a layer adds to a shell's factor; 0 when the file does not tell. What the layer names stands behind lists,
+/// whose lengths it tells.
+float layer_factor(int layer) {
+    const auto list_length = [](const ResultRecord& record, int position) {
+        const std::optional<int> length = record.count(position);
+        if (!length) incomplete_record(record);
+        return length.value_or(0);
+    };
+    const auto named_by = [](const ResultRecord& record, int position) {
+        return integer_of(record, position).value_or(0);
+    };
+    if (const auto plate = record_of("GSLPLATE", layer)) {
+        const int geometry = named_by(*plate, list_length(*plate, GSLPLATE::count) + GSLPLATE::thickness_behind_count);
+        const std::optional<float> thickness = thickness_on_file(geometry);
+        return thickness ? *thickness : missing_thickness(geometry);
+    }
+    const auto stiffener = record_of("GSLSTIFF", layer);
+    if (!stiffener) {
+        missing_record("GSLSTIFF", layer);
+        tell(2, "QVCPNT: Error interpreting layer element.");
+        return 0;
+    }
+    const int I = list_length(*stiffener, GSLSTIFF::count);
+    const int K = list_length(*stiffener, I + GSLSTIFF::second_count_behind);
+    const auto section = section_record("GBEAMG", named_by(*stiffener, I + GSLSTIFF::section_behind));
+    const auto spacing = named_record("GSEPSPEC", named_by(*stiffener, I + K + GSLSTIFF::spacing_behind));
+    if (!section || !spacing) return 0;
+    const float area = value_of(*section, GBEAMG::area).value_or(0);
+    const float width =
+        value_of(*spacing, list_length(*spacing, GSEPSPEC::count) + GSEPSPEC::spacing_behind_count).value_or(0);
+    return width > 0 ? area / width : 0;
+}
+
 } // namespace
 
 void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status) {
@@ -110,6 +149,23 @@ std::optional<ShellThickness> shell_thickness(const Mesh& mesh, int element) {
         shell.least = std::min(shell.least, *thickness);
     }
     return shell;
+}
+
+float shell_factor(const Mesh& mesh, int element) {
+    if (const std::optional<ShellThickness> thickness = shell_thickness(mesh, element)) return thickness->mean;
+    const int geometry = element_number(mesh, element, "GEONO");
+    const int type = mesh.element(element).type;
+    const auto layers = type == 34 || type == 35 ? record_of("GSLAYER", geometry) : std::nullopt;
+    if (!layers) return missing_thickness(geometry);
+    const int count = integer_of(*layers, GSLAYER::layer_count).value_or(0);
+    float sum = 0;
+    for (int i = 0; i < count; ++i) {
+        const std::optional<int> layer = integer_of(*layers, GSLAYER::layers + i);
+        const float factor = layer ? layer_factor(*layer) : 0;
+        if (factor <= 0) return 0; // with less than all layers members would seem to carry less
+        sum += factor;
+    }
+    return sum;
 }
 
 float EPTHCK(std::span<const float> corners, float xi, float eta) {

@@ -28,6 +28,9 @@ struct ShellThickness {
 std::optional<ShellThickness> shell_thickness(const Mesh& mesh, int element);
 /// The same of a geometry number in the selected superelement.
 std::optional<float> thickness_on_file(int geometry);
+/// By what a stress in a shell is multiplied to be a force per width: its thickness, or what its layers are together; 0
+/// when the file does not tell.
+float shell_factor(const Mesh& mesh, int element);
 
 /// Whether a shell is clearly thinner than the thickness by which its plate or member is checked.
 constexpr bool is_thinner(float shell, float checked) {

@@ -2,6 +2,7 @@
 
 #include "capacity/assemblies/memberlines.h"
 #include "capacity/assemblies/weakplaces.h"
+#include "capacity/transfer/beamposition.h"
 #include "capacity/transfer/refinedsections.h"
 #include "capacity/transfer/sections.h"
 #include "femodel/import/import.h"

@@ -1,6 +1,6 @@
 #include "capacity/assemblies/memberlines.h"
 
-#include "capacity/transfer/refinedsections.h"
+#include "capacity/transfer/beamposition.h"
 #include "femodel/tolerances.h"
 #include "services/math/points.h"
 

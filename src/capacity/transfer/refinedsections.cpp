@@ -1,5 +1,6 @@
 #include "capacity/transfer/refinedsections.h"
 
+#include "capacity/transfer/beamposition.h"
 #include "capacity/transfer/resultpoint.h"
 #include "database/names.h"
 #include "femodel/import/import.h"
@@ -9,7 +10,6 @@
 #include "model/sections/properties.h"
 #include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
-#include "resultfile/records/reading.h"
 #include "services/math/geometry.h"
 #include "services/output/messages.h"
 
@@ -19,59 +19,6 @@
 
 namespace quav {
 namespace {
-
-/// A direction that a record of the selected superelement gives.
-std::optional<Vector3> direction_of(TextIn group, int number) {
-    static_assert(GUNIVEC::vector == GECCEN::vector);
-    const std::optional<ResultRecord> record = named_record(group, number);
-    if (!record) return std::nullopt;
-    Vector3 direction{};
-    for (int i = 0; i < 3; ++i) {
-        const std::optional<float> component = value_of(*record, GECCEN::vector + i);
-        if (!component) return std::nullopt;
-        direction[static_cast<std::size_t>(i)] = *component;
-    }
-    return direction;
-}
-
-/// For a thickness that something names and that is not there: a member must not seem to carry less.
-float missing_thickness(int geometry) {
-    if (geometry > 0) missing_record("GELTH", geometry);
-    return 0;
-}
-
-/// What a layer adds to a shell's factor; 0 when the file does not tell. What the layer names stands behind lists,
-/// whose lengths it tells.
-float layer_factor(int layer) {
-    const auto list_length = [](const ResultRecord& record, int position) {
-        const std::optional<int> length = record.count(position);
-        if (!length) incomplete_record(record);
-        return length.value_or(0);
-    };
-    const auto named_by = [](const ResultRecord& record, int position) {
-        return integer_of(record, position).value_or(0);
-    };
-    if (const auto plate = record_of("GSLPLATE", layer)) {
-        const int geometry = named_by(*plate, list_length(*plate, GSLPLATE::count) + GSLPLATE::thickness_behind_count);
-        const std::optional<float> thickness = thickness_on_file(geometry);
-        return thickness ? *thickness : missing_thickness(geometry);
-    }
-    const auto stiffener = record_of("GSLSTIFF", layer);
-    if (!stiffener) {
-        missing_record("GSLSTIFF", layer);
-        tell(2, "QVCPNT: Error interpreting layer element.");
-        return 0;
-    }
-    const int I = list_length(*stiffener, GSLSTIFF::count);
-    const int K = list_length(*stiffener, I + GSLSTIFF::second_count_behind);
-    const auto section = section_record("GBEAMG", named_by(*stiffener, I + GSLSTIFF::section_behind));
-    const auto spacing = named_record("GSEPSPEC", named_by(*stiffener, I + K + GSLSTIFF::spacing_behind));
-    if (!section || !spacing) return 0;
-    const float area = value_of(*section, GBEAMG::area).value_or(0);
-    const float width =
-        value_of(*spacing, list_length(*spacing, GSEPSPEC::count) + GSEPSPEC::spacing_behind_count).value_or(0);
-    return width > 0 ? area / width : 0;
-}
 
 /// Makes a result point; -1 when the element has no results there.
 int QVCPNT(const Mesh& mesh, int element, float xi, float eta, const Axes& axes) {
@@ -412,23 +359,6 @@ bool has_flange_as_wide_as_plating(const WebMember& member, const SectionPlace& 
 
 } // namespace
 
-float shell_factor(const Mesh& mesh, int element) {
-    if (const std::optional<ShellThickness> thickness = shell_thickness(mesh, element)) return thickness->mean;
-    const int geometry = element_number(mesh, element, "GEONO");
-    const int type = mesh.element(element).type;
-    const auto layers = type == 34 || type == 35 ? record_of("GSLAYER", geometry) : std::nullopt;
-    if (!layers) return missing_thickness(geometry);
-    const int count = integer_of(*layers, GSLAYER::layer_count).value_or(0);
-    float sum = 0;
-    for (int i = 0; i < count; ++i) {
-        const std::optional<int> layer = integer_of(*layers, GSLAYER::layers + i);
-        const float factor = layer ? layer_factor(*layer) : 0;
-        if (factor <= 0) return 0; // with less than all layers members would seem to carry less
-        sum += factor;
-    }
-    return sum;
-}
-
 int QVCSRS(const SectionPlace& asked, int element, SectionReference& reference) {
     const SectionPlace place = on_plating(asked);
     const Mesh& mesh = current_mesh();
@@ -478,32 +408,6 @@ int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference, 
     doubts = {deep.goes_on, has_flange_as_wide_as_plating(*member, place)};
     warn_where_weaker(*member);
     return record;
-}
-
-int ECCVEC(int element, const Vector3& n) {
-    const Mesh& mesh = current_mesh();
-    const Mesh::Superelement& superelement = mesh.superelement(mesh.element(element).superelement);
-    const std::optional<Vector3> u = direction_of("GUNIVEC", element_number(mesh, element, "TRANSNO"));
-    const std::optional<Vector3> e = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
-    if (!u) return 1;
-    return dot(global_direction(superelement, *u), e ? global_direction(superelement, *e) : -n) > 0 ? 2 : 1;
-}
-
-float rise_of(int element, const Vector3& n) {
-    const Mesh& mesh = current_mesh();
-    const std::optional<Vector3> to_axis = direction_of("GECCEN", element_number(mesh, element, "ECCNO"));
-    if (!to_axis) return 0;
-    const Vector3 e = global_direction(mesh.superelement(mesh.element(element).superelement), *to_axis);
-    constexpr float rounding = 0.001F;
-    return std::abs(dot(e, n)) > rounding * length(e) ? dot(e, n) : 0;
-}
-
-bool lies_on_side(int element, const Vector3& n) {
-    const Mesh& mesh = current_mesh();
-    const std::optional<Vector3> height = direction_of("GUNIVEC", element_number(mesh, element, "TRANSNO"));
-    if (!height) return false;
-    const Vector3 z = unit(global_direction(mesh.superelement(mesh.element(element).superelement), *height));
-    return std::abs(dot(z, n)) < 0.5F; // more than 60 degrees
 }
 
 } // namespace quav

@@ -27,10 +27,6 @@ using SectionReference = std::array<int, 2>;
 /// needs.
 int QVCSRS(const SectionPlace& place, int element, SectionReference& reference);
 
-/// By what a stress in a shell is multiplied to be a force per width: its thickness, or what its layers are together; 0
-/// when the file does not tell.
-float shell_factor(const Mesh& mesh, int element);
-
 /// Whether a web of shells goes so far down at a place.
 bool has_web(const SectionPlace& place, float height);
 
@@ -43,14 +39,5 @@ struct SectionDoubts {
 /// Lays a very refined section through a web of shells; -1 when there is no web.
 /// @param create  makes a section of the table SEC from its dimensions and answers its reference and doubts
 int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference, SectionDoubts& doubts);
-
-/// Which flange of a beam's section is the free one, for SECDIM: 1 the lower or only one, 2 the upper one.
-int ECCVEC(int element, const Vector3& n);
-
-/// How far a beam's axis lies from its nodes along the plating's normal; 0 for one that is moved sideways only.
-float rise_of(int element, const Vector3& n);
-
-/// Whether the height of a beam's section runs along the plating rather than along its normal.
-bool lies_on_side(int element, const Vector3& n);
 
 } // namespace quav
