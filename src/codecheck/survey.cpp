@@ -188,13 +188,11 @@ void look_for_missing_sums(Survey& survey) {
 
 Acting what_acts(const SurveyedPair& pair) {
     const ModelLoad load = ModelLoad::read_values(pair.load);
-    const auto acts = [&](const LoadComponentRow& row) {
-        return std::ranges::any_of(load.parts, [&](const auto& part) { return part.values[row.component] != 0; });
-    };
+    const auto acts = [&](const LoadComponentRow& row) { return load.acts(row.component); };
     const std::span components(load_components);
     if (std::ranges::any_of(components.first(plat), acts) || std::ranges::any_of(components.subspan(Mbend), acts))
         return Acting::force;
-    return acts(load_components[plat]) ? Acting::pressure : Acting::nothing;
+    return load.acts(plat) ? Acting::pressure : Acting::nothing;
 }
 
 const SurveyedPair* SurveyedModel::find(std::size_t resultcase) const {

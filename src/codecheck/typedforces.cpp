@@ -22,18 +22,6 @@ namespace {
 
 constexpr float negligible = 0.01F; ///< stress, as a part of the yield strength
 
-bool acts(const ModelLoad& load, LoadComponent component) {
-    return std::ranges::any_of(load.parts, [&](const ModelLoad::Part& part) { return part.values[component] != 0; });
-}
-
-/// Whether a force that the user gives for two edges acts at one of them alone.
-bool acts_at_one_edge(const ModelLoad& load, ModelType type) {
-    const auto lacks = [&](LoadComponent first, LoadComponent second) {
-        return load_components[second].belongs_to(name_of(type)) && acts(load, first) != acts(load, second);
-    };
-    return lacks(fx1, fx2) || lacks(fy1, fy2);
-}
-
 /// A direction, the members that run along it, and the forces there.
 struct Direction {
     ModelType members;
@@ -99,8 +87,8 @@ public:
 
     void look_at_values() {
         for (const auto& [part, pair, load] : parts_) {
-            pair->at_one_edge = pair->typed && acts_at_one_edge(load, part->model->type);
-            pair->pressed = pair->typed && acts(load, plat);
+            pair->at_one_edge = pair->typed && load.acts_at_one_edge(name_of(part->model->type));
+            pair->pressed = pair->typed && load.acts(plat);
         }
     }
 

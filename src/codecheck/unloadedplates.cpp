@@ -45,8 +45,9 @@ struct PressedMember {
         : reader(model, moment_option(options.moments)) {
         for (const SurveyedPair& pair : surveyed.pairs) {
             if (!pair.has_load()) continue;
-            PhasedLoad load = ModelLoad::read_values(pair.load);
-            if (std::ranges::all_of(load.parts, [](const LoadValues& values) { return values[plat] == 0; })) continue;
+            const ModelLoad held = ModelLoad::read_values(pair.load);
+            if (!held.acts(plat)) continue;
+            PhasedLoad load = held;
             for (LoadValues& values : load.parts)
                 for (const LoadComponent force : {fx1, fx2}) values[force] -= 1; // NPD checks no plate without any
             loads.emplace(pair.resultcase, std::move(load));

@@ -135,6 +135,10 @@ struct ModelLoad {
     bool is_typed() const { return updates[0] > 0; }
     /// Whether the edges tell what the values are.
     bool has_edges() const { return !is_typed() && updates[1] == 0; }
+    /// Whether a component has a value in any part.
+    bool acts(LoadComponent component) const;
+    /// Whether a force that users give for two edges of such a model acts at one of them alone.
+    bool acts_at_one_edge(TextIn type) const;
     /// What a check must know beside the values: `kept_apart`, or the load itself when it is such a one.
     std::vector<Unplaced> unplaced() const;
 

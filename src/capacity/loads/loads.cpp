@@ -185,18 +185,7 @@ bool runs_along_girders(int model) {
 
 /// Whether all that a model has of a load is 0.
 bool is_zero(const ModelLoad& load, const std::vector<LoadComponent>& own) {
-    return std::ranges::all_of(load.parts, [&](const ModelLoad::Part& part) {
-        return std::ranges::all_of(own, [&](LoadComponent c) { return part.values[c] == 0; });
-    });
-}
-
-/// Whether a force along x or y, which the user gives for two edges, acts at one of them alone.
-bool lacks_an_edge(const ModelLoad& load, const std::vector<LoadComponent>& own) {
-    const auto acts = [&](LoadComponent c) { return !is_zero(load, {c}); };
-    const auto lacks = [&](LoadComponent first, LoadComponent second) {
-        return std::ranges::find(own, second) != own.end() && acts(first) != acts(second);
-    };
-    return lacks(fx1, fx2) || lacks(fy1, fy2);
+    return std::ranges::none_of(own, [&](LoadComponent c) { return load.acts(c); });
 }
 
 int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
@@ -331,9 +320,8 @@ public:
         const std::vector<LoadComponent> own = components_of(type);
         // A pressure on all parts is none on a whole panel, which is right unless nothing else loads it.
         if (is_new && is_zero(load, own) && (concerned || !has_other_load(model))) zeros_.add(model.str());
-        if (lacks_an_edge(load, own)) ++one_sided_;
-        if (pressed && !load.is_typed() && is_member(model_type(type)) && !is_zero(load, {plat}) &&
-            !is_bent_by_pressure(load))
+        if (load.acts_at_one_edge(type)) ++one_sided_;
+        if (pressed && !load.is_typed() && is_member(model_type(type)) && load.acts(plat) && !is_bent_by_pressure(load))
             unbent_.add(model.str());
         deleted_ += delete_computed_loads(model, combinations_); // they contain the load as it was
         for (const Text<8>& combination : combinations_)

@@ -143,8 +143,7 @@ bool lacks_moments_of_pressure(const Model& m, std::span<const ResultCase> resul
         if (resultcase.selected && !resultcase.combined) FNDPAR("CML", m.model.name, resultcase.name, record);
         if (record == -1) return false;
         const ModelLoad load = ModelLoad::read_values(record);
-        return !load.is_typed() && load.given[plat] && load.given[Mbend] &&
-               std::ranges::any_of(load.parts, [](const ModelLoad::Part& part) { return part.values[plat] != 0; }) &&
+        return !load.is_typed() && load.given[plat] && load.given[Mbend] && load.acts(plat) &&
                (too_coarse || !is_bent(load, q));
     });
 }
