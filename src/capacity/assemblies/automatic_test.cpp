@@ -523,6 +523,12 @@ TEST(FoundField, TellsOfGirdersThatAreWeakerAnywhereThanInTheirMiddle) {
             const std::string told = FoundField(model, girder_corners).database.messages();
             EXPECT_EQ(testing::shows(told, "WARNING: 1 girder(s)"), c.weaker) << c.what << y << told;
         }
+    // Sound: its end and the stringers that cross it are askew by rounding
+    SampleModel rounded = with_wall(girder, {1.2, 1.2, -0.3}, {0.4, 4E-6, 0}, 4, -0.2);
+    for (Vector& node : rounded.nodes)
+        if (node[1] == 0) node[1] = 2E-5 * (node[0] - 2);
+    const std::string told = FoundField(rounded, girder_corners).database.messages();
+    EXPECT_FALSE(testing::shows(told, "WARNING: 1 girder(s)")) << told;
 }
 
 TEST(FoundField, HasSectionsThroughAllOfAWebWhoseEndsLean) {

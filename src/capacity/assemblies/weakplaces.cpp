@@ -200,10 +200,11 @@ private:
     /// The places along the member where shells meet, and its ends.
     std::vector<float> joints() const {
         std::vector<float> places = {length_.low, length_.high};
+        const float rounding = 1E-4F * (length_.high - length_.low); // is all that crossing members have of length here
         float shortest = length_.high - length_.low;
         for (const Sheet& sheet : sheets_) {
             const auto [low, high] = sheet.reach;
-            if (high > low) shortest = std::min(shortest, high - low);
+            if (high - low > rounding) shortest = std::min(shortest, high - low);
             for (const auto& corner : sheet.corners)
                 if (length_.low < corner[Sheet::along] && corner[Sheet::along] < length_.high)
                     places.push_back(corner[Sheet::along]);
