@@ -160,6 +160,9 @@ TEST(NewAnalysis, OfTheSameRunLeavesNothingOfTheFormerOne) {
         SCOPED_TRACE(c.name);
         const quav::testing::TemporaryFolder folder;
         SampleModel girder = quav::testing::sample_girder();
+        girder.loads[0].stress = [](const auto& at) { // in each place another one
+            return std::array{-30e6, -80e6 - 2e7 * at[0] * at[1] - 1e8 * at[2], 0.0, 0.0, 0.0, 0.0};
+        };
         girder.save("PANEL.VQN");
         c.change(girder);
         girder.save("NEW.VQN");
