@@ -120,7 +120,7 @@ Note note_of_models_without_load(const Survey& survey) {
     if (std::ranges::none_of(survey.resultcases, &SurveyedCase::selected)) return {};
     const auto has_any = [&](const SurveyedPair& pair) {
         const SurveyedCase& resultcase = survey.resultcases[pair.resultcase];
-        if (resultcase.selected && pair.lacks_sum) return true; // which is named
+        if (resultcase.selected && (pair.lacks_sum || pair.needs_no_load)) return true; // the former is named
         return (resultcase.selected || resultcase.known) && pair.has_load() &&
                (pair.has_result || what_acts(pair) != Acting::nothing);
     };
@@ -176,7 +176,8 @@ Note note_of_forces_at_one_edge(const Survey& survey) {
         find_pairs(survey, is_typed, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.at_one_edge; });
     return note_about(counted(found.count(), "typed load has a force at one of two edges alone:",
                               "typed loads have a force at one of two edges alone:"),
-                      found.lines_of_pairs(), {"fx1 has fx2 beside it, and fy1 has fy2."});
+                      found.lines_of_pairs(),
+                      {"fx1 has fx2 beside it, and fy1 has fy2. Where there is none, type -1."});
 }
 
 Note note_of_forgotten_sections(const Survey& survey) {

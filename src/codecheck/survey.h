@@ -19,8 +19,9 @@ struct SurveyedPair {
     bool typed = false;         ///< the load
     bool pressed = false;       ///< by it, when it was typed
 
-    bool lacks_sum = false;   ///< a combination has no load, though what it adds up has
-    bool lacks_force = false; ///< it has no load, though a force in the plane was typed for the rest of the field
+    bool lacks_sum = false;     ///< a combination has no load, though what it adds up has
+    bool lacks_force = false;   ///< it has no load, though a force in the plane was typed for the rest of the field
+    bool needs_no_load = false; ///< it takes forces along x alone, and its field has others
     /// A plate has no load, none for a part of a combination, or none of the pressure that acts on a member beside it,
     /// and would fail under that.
     bool lacks_pressure = false;

@@ -53,11 +53,13 @@ struct LoadedPart {
     ModelLoad load;
 
     /// Whether any force in the plane gives a stress that counts.
-    bool has_force() const {
+    /// @param taken_by  a type: only forces that it can have, too
+    bool has_force(ModelType taken_by) const {
         static constexpr std::pair<LoadComponent, std::size_t> forces[] = {
             {fx1, 0}, {fx2, 0}, {fy1, 1}, {fy2, 1}, {fxy, 2}};
+        const bool along_x_alone = taken_by == ModelType::USP;
         return std::ranges::any_of(load.parts, [&](const ModelLoad::Part& values) {
-            return std::ranges::any_of(forces, [&](const auto& force) {
+            return std::ranges::any_of(std::span(forces).first(along_x_alone ? 2 : 5), [&](const auto& force) {
                 return std::abs(values.values[force.first]) * part->stress_by_force[force.second] >
                        negligible * part->fy;
             });
@@ -112,16 +114,22 @@ public:
     /// Marks the other parts when a force in the plane was typed for one of these. A pressure may act on one alone.
     /// @param stiffeners_cover_plates  a loaded stiffener is enough for all plates
     void look_at_others(bool stiffeners_cover_plates) {
-        const bool any_force =
-            std::ranges::any_of(parts_, [](const LoadedPart& p) { return p.pair->typed && p.has_force(); });
+        const auto any_force = [&](ModelType taken_by) {
+            return std::ranges::any_of(parts_,
+                                       [&](const LoadedPart& p) { return p.pair->typed && p.has_force(taken_by); });
+        };
+        const bool for_members = any_force(ModelType::STF);
+        const bool for_stiffened_panels = any_force(ModelType::USP);
         const bool covered = stiffeners_cover_plates && std::ranges::any_of(parts_, [](const LoadedPart& p) {
                                  return p.part->model->type == ModelType::STF;
                              });
-        if (!any_force) return;
         for (Part& part : all_) {
             if (part.model->has_load(resultcase_) || (covered && part.is_plate())) continue;
+            const bool stiffened_panel = part.model->type == ModelType::USP;
+            if (!stiffened_panel && !for_members) continue;
             SurveyedPair& pair = part.model->under(resultcase_); // moves the others of the model
-            pair.lacks_force = !pair.lacks_sum;
+            pair.lacks_force = !pair.lacks_sum && (!stiffened_panel || for_stiffened_panels);
+            pair.needs_no_load = stiffened_panel && !for_stiffened_panels;
         }
     }
 

@@ -618,6 +618,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "   Not checked: LC3\n"},
         {"cha load man dp1.1 lc1 fx2 0 end\n", "at one of two edges alone:\n"},
         {"cha load man dp1.1 lc1 fy1 -1e4 end\n", "at one of two edges alone:\n"},
+        {"cha load man dp1.1 lc1 fy1 -1e4 fy2 -1 end\n", ""},
         {"cre res sum 'Sum' stat none comb lc1 1 0 end\ncre load man dp* sum fx1 -2.1e6 fx2 -2.1e6 end\n",
          "combined loads are missing:\n", "has a typed force"},
         {"sel code api\ncha res lc1 sag normal\ncha load man ds* lc1 fx1 0 end\ncha cap ds* stiffener-p styp 3\n",
@@ -688,6 +689,10 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "cre load man ep* lc1 fy1 -1e6 fy2 -1e6 end\ncre load man eg1 lc1 fy1 -1e6 end\n"
          "cha cap eg1 girder-p gtyp 3\n",
          "   EG1 under LC1\n"},
+        {"sel code api\ncha res lc1 sag normal\n" // a tank: DU takes forces along x alone
+         "cre ass e unl 3.2 1.4 gir none stif man 1 even l250 plat man .015 .015 mat man s355 s355 s355\n"
+         "cre load man ep* lc1 plat 2e4 end\ncre load man es* lc1 plat 2e4 end\n",
+         "no whole panel to check:\n", "no load:"},
         {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},
         {"def code-c mat 1.0\ndel code;\n", "   MATERIAL-COEFF 1.0\n"},
         {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},
