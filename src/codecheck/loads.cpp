@@ -1,6 +1,7 @@
 #include "codecheck/loads.h"
 
 #include "codecheck/stresses.h"
+#include "model/sections/dimensions.h"
 
 #include <algorithm>
 #include <array>
@@ -40,8 +41,7 @@ Spread spread(const M& m) {
 
 /// Panels count with one web only.
 float area(const Profile& p, bool panel) {
-    const float webs = p.a > 0 && !panel ? 2.0F : 1.0F;
-    return webs * p.hw * p.tw + p.bf * p.tf;
+    return panel ? profile_in_panel(p).area() : p.area();
 }
 
 /// The moments at a member's ends and in its middle that a pressure of 1 gives it: the largest that a check would
@@ -51,7 +51,7 @@ std::array<float, 3> moments_of_pressure(const M& m) {
     const bool sniped = m.end_condition == EndCondition::sniped;
     const float most = sniped ? 8 : 24; // by what HKV divides; the other codes take the model's own factor
     const float own = m.type == ModelType::STF && !sniped ? m.moment_factor_p : m.moment_factor;
-    const float q = (m.spacing_before + m.spacing_after) / 2 * m.length * m.length;
+    const float q = m.moment_of_pressure();
     return {-q / 12, q / (own > 0 ? std::min(own, most) : most), -q / 12};
 }
 

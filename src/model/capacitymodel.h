@@ -52,6 +52,8 @@ struct Profile {
     float tf = 0; ///< flange thickness
     float a = 0;  ///< distance between the webs, 0 for one web
     float ef = 0; ///< eccentricity of the flange
+
+    float area() const { return (a > 0 ? 2.0F : 1.0F) * hw * tw + bf * tf; }
     auto operator<=>(const Profile&) const = default;
 };
 struct ModelSection : Profile {
@@ -114,6 +116,9 @@ struct CapacityModel : DesignParameters {
     float lateral_support = 0; ///< STF, GIR: distance between lateral supports
 
     MomentCorrection correction; ///< STF, GIR
+
+    /// STF, GIR: s l², which times a pressure and a factor of the method is a bending moment.
+    float moment_of_pressure() const { return (spacing_before + spacing_after) / 2 * length * length; }
 
     /// The dimensions, materials and parameters of a model. Its place is read apart.
     static CapacityModel read(int record);

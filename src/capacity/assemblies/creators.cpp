@@ -81,8 +81,7 @@ ModelSection panel_section(const Profile& profile) {
 
 /// Whether a section has less area than another one and is not higher: a larger box may have a thinner flange.
 bool is_smaller(const Profile& section, const Profile& other) {
-    const auto area = [](const Profile& p) { return (p.a > 0 ? 2 : 1) * p.hw * p.tw + p.bf * p.tf; };
-    return is_thinner(area(section), area(other)) && !is_thinner(other.hw + other.tf, section.hw + section.tf);
+    return is_thinner(section.area(), other.area()) && !is_thinner(other.hw + other.tf, section.hw + section.tf);
 }
 
 /// Whether some of these members are smaller than what the whole panel has of its first one.

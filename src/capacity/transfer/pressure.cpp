@@ -184,7 +184,7 @@ ThreeMoments LATMOM(const CapacityModel& model, const ComplexValue& pressure, Th
             return {-1 / 12.0F, 1 / 8.0F, -1 / 12.0F};
         }
     }();
-    const float q = (model.spacing_before + model.spacing_after) / 2 * model.length * model.length;
+    const float q = model.moment_of_pressure();
     ThreeMoments lateral{};
     for (std::size_t p = 0; p < 2; ++p)
         for (std::size_t i = 0; i < 3; ++i) {
