@@ -63,8 +63,8 @@ void delete_model(int record) {
     tell_lines(0, {"Deleted Capacity Model : $$$$$$$$$$$$$$$$"}, model);
 }
 
-/// Deletes the sections that no assembly has any more: those across the members of deleted ones, and what versions
-/// before left in a database.
+/// Deletes the sections that no assembly has any more: those across the members of deleted ones, and what earlier
+/// versions left in a database.
 void delete_unused_sections() {
     static AssemblyFields fields;
     std::unordered_set<int> used;

@@ -10,6 +10,7 @@
 
 namespace quav {
 
+/// The material of an element; none when the file does not tell.
 std::optional<MaterialReference> material_of(const Mesh& mesh, int element);
 /// Whether a material yields before another one.
 bool is_weaker(const MaterialReference& one, const MaterialReference& other);

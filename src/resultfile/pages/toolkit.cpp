@@ -57,7 +57,7 @@ void set_up_slots(int NSLOT) {
 } // namespace
 
 void take_default_room() {
-    constexpr std::int64_t words = 7'000'000;
+    constexpr std::int64_t words = 7'000'000; // with the usual room 64 MB
     int configured = 0;
     MEMSIZ("DHSBUF", configured);
     if (configured == 0) library.LENEXT = words;
