@@ -48,12 +48,11 @@ bool has_any_load(const SurveyedModel& model) {
 
 /// Whether a load has a force along a stiffener that gives a stress which counts.
 bool has_force_along(const CapacityModel& stiffener, int load) {
-    constexpr float negligible = 0.01F; // as a part of the yield strength
     float stress_by_force = 0, across = 0, shear = 0;
     int status = 0;
     CCPREP(stiffener, stress_by_force, across, shear, status);
     return std::ranges::any_of(ModelLoad::read_values(load).parts, [&](const ModelLoad::Part& part) {
-        return std::abs(part.values[fx1]) * stress_by_force > negligible * stiffener.material.fy;
+        return std::abs(part.values[fx1]) * stress_by_force > negligible_stress * stiffener.material.fy;
     });
 }
 

@@ -39,6 +39,9 @@ struct SurveyedPair {
     bool has_load() const { return load != -1; }
 };
 
+/// What is less counts as no stress: a part of the yield strength.
+inline constexpr float negligible_stress = 0.01F;
+
 enum class Acting { nothing, pressure, force }; ///< or a moment
 /// The most that a load has: a pressure alone is none for some checks of plates.
 Acting what_acts(const SurveyedPair& pair);

@@ -20,8 +20,6 @@
 namespace quav {
 namespace {
 
-constexpr float negligible = 0.01F; ///< stress, as a part of the yield strength
-
 /// A direction, the members that run along it, and the forces there.
 struct Direction {
     ModelType members;
@@ -52,16 +50,14 @@ struct LoadedPart {
     SurveyedPair* pair;
     ModelLoad load;
 
-    /// Whether any force in the plane gives a stress that counts.
-    /// @param taken_by  a type: only forces that it can have, too
-    bool has_force(ModelType taken_by) const {
+    /// Whether any force in the plane gives a stress that counts, or any of those along x.
+    bool has_force(bool along_x_alone) const {
         static constexpr std::pair<LoadComponent, std::size_t> forces[] = {
             {fx1, 0}, {fx2, 0}, {fy1, 1}, {fy2, 1}, {fxy, 2}};
-        const bool along_x_alone = taken_by == ModelType::USP;
         return std::ranges::any_of(load.parts, [&](const ModelLoad::Part& values) {
             return std::ranges::any_of(std::span(forces).first(along_x_alone ? 2 : 5), [&](const auto& force) {
                 return std::abs(values.values[force.first]) * part->stress_by_force[force.second] >
-                       negligible * part->fy;
+                       negligible_stress * part->fy;
             });
         });
     }
@@ -106,7 +102,7 @@ public:
             const float least = of_plates(direction, worst);
             for (LoadedPart& member : parts_)
                 if (member.part->model->type == directions[direction].members && member.pair->typed &&
-                    member.part->takes_force && least >= negligible * member.part->fy)
+                    member.part->takes_force && least >= negligible_stress * member.part->fy)
                     member.pair->too_small = member.compression(direction, worst) < too_low * least;
         }
     }
@@ -114,22 +110,22 @@ public:
     /// Marks the other parts when a force in the plane was typed for one of these. A pressure may act on one alone.
     /// @param stiffeners_cover_plates  a loaded stiffener is enough for all plates
     void look_at_others(bool stiffeners_cover_plates) {
-        const auto any_force = [&](ModelType taken_by) {
-            return std::ranges::any_of(parts_,
-                                       [&](const LoadedPart& p) { return p.pair->typed && p.has_force(taken_by); });
+        const auto any_force = [&](bool along_x_alone) {
+            return std::ranges::any_of(
+                parts_, [&](const LoadedPart& p) { return p.pair->typed && p.has_force(along_x_alone); });
         };
-        const bool for_members = any_force(ModelType::STF);
-        const bool for_stiffened_panels = any_force(ModelType::USP);
+        const bool any = any_force(false);
+        const bool any_along_x = any_force(true); // stiffened panels take no others
         const bool covered = stiffeners_cover_plates && std::ranges::any_of(parts_, [](const LoadedPart& p) {
                                  return p.part->model->type == ModelType::STF;
                              });
         for (Part& part : all_) {
             if (part.model->has_load(resultcase_) || (covered && part.is_plate())) continue;
             const bool stiffened_panel = part.model->type == ModelType::USP;
-            if (!stiffened_panel && !for_members) continue;
+            if (!stiffened_panel && !any) continue;
             SurveyedPair& pair = part.model->under(resultcase_); // moves the others of the model
-            pair.lacks_force = !pair.lacks_sum && (!stiffened_panel || for_stiffened_panels);
-            pair.needs_no_load = stiffened_panel && !for_stiffened_panels;
+            pair.lacks_force = !pair.lacks_sum && (!stiffened_panel || any_along_x);
+            pair.needs_no_load = stiffened_panel && !any_along_x;
         }
     }
 
