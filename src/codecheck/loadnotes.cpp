@@ -175,8 +175,7 @@ Note note_of_forces_at_one_edge(const Survey& survey) {
         find_pairs(survey, is_typed, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.at_one_edge; });
     return note_about(counted(found.count(), "typed load has a force at one of two edges alone:",
                               "typed loads have a force at one of two edges alone:"),
-                      found.lines_of_pairs(),
-                      {"fx1 has fx2 beside it, and fy1 has fy2. Where there is none, type -1."});
+                      found.lines_of_pairs(), {both_edges_have_forces});
 }
 
 Note note_of_forgotten_sections(const Survey& survey) {

@@ -153,6 +153,10 @@ struct ModelLoad {
     bool operator==(const ModelLoad&) const = default;
 };
 
+/// Advice for who gave a force at one of two edges alone.
+inline constexpr const char* both_edges_have_forces =
+    "fx1 has fx2 beside it, and fy1 has fy2. Where there is none, type -1.";
+
 /// Makes it the load of a model in a resultcase. False when the database is full: then all is as before.
 bool store_load(TextIn model, TextIn resultcase, const ModelLoad& load);
 

@@ -348,7 +348,7 @@ public:
         if (one_sided_ > 0)
             tell_lines(
                 1, {"WARNING: At one of two edges the force is 0 in " + std::to_string(one_sided_) + " of these loads.",
-                    "         fx1 has fx2 beside it, and fy1 has fy2."});
+                    both_edges_have_forces});
         unbent_.warn("of these members is not bent by its pressure.",
                      "of these members are not bent by their pressure.",
                      {"The moments of the analysis stand in its place. Type the pressure in a",
