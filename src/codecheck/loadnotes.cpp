@@ -151,6 +151,17 @@ Note note_of_plates_without_pressure(const Survey& survey) {
                       found.lines_of_pairs(), {"Give it to them, too; for combinations, in their parts."});
 }
 
+Note note_of_missing_bending(const Survey& survey) {
+    const ModelsByTopic found = find_pairs(
+        survey, [](const SurveyedModel& model, const SurveyedPair&) { return is_member(model.type); },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_bending; });
+    return note_about(
+        counted(found.count(), "load lacks the bending of its pressure, and would fail with it:",
+                "loads lack the bending of their pressure, and would fail with it:"),
+        found.lines_of_pairs(),
+        {"Add it by CHANGE CAPACITY-MODEL ... MOMENT-CORRECTION SHAPE ENVELOPE,", "then make the loads again."});
+}
+
 Note note_of_missed_phases(const Survey& survey) {
     std::vector<ResultCase> resultcases(survey.resultcases.begin(), survey.resultcases.end());
     for (ResultCase& resultcase : resultcases) resultcase.selected = false;

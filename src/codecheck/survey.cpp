@@ -1,5 +1,6 @@
 #include "codecheck/survey.h"
 
+#include "capacity/transfer/pressure.h"
 #include "codecheck/drivers.h"
 #include "codecheck/optionnumbers.h"
 #include "codecheck/trials.h"
@@ -89,9 +90,36 @@ public:
                 made_with, now_.read_by(check, code_.asks_limit_state ? limit_state : Text<8>(), made_with[1] != 0));
         pair.changes_anew =
             !pair.other_options && !pair.other_limit_state && changes_anew(record, model, resultcase, pair);
+        pair.lacks_bending = !pair.fails && fails_when_bent(model, resultcase, pair);
     }
 
 private:
+    /// Whether the analysis does not bend a member between its ends as the pressure on it does, and it would fail then:
+    /// stiffeners are often one element long. A correction of its moments adds that.
+    bool fails_when_bent(const SurveyedModel& model, const SurveyedCase& resultcase, const SurveyedPair& pair) {
+        if (!pair.has_load() || pair.typed || !is_member(model.type) || !model.selected || !resultcase.selected)
+            return false;
+        const ModelLoad load = ModelLoad::read_values(pair.load);
+        if (!load.given[Mbend] || !load.acts(plat)) return false;
+        if (!member_ || member_->first != model.record) member_.emplace(model.record, trials_.prepare(model));
+        const CheckedModel& member = member_->second;
+        if (has_lateral_moments(member.model.correction)) return false;
+        constexpr float least = 0.25F; // of the bending under the largest pressure, which may not act everywhere
+        const float q = member.model.moment_of_pressure();
+        ModelLoad bent = load;
+        for (ModelLoad::Part& part : bent.parts) {
+            LoadValues& v = part.values;
+            const float of_pressure = q * v[plat];
+            if (std::abs(v[Mbmid] - (v[Mbend1] + v[Mbend2]) / 2) > least * std::abs(of_pressure / 8)) return false;
+            v[Mbend1] -= of_pressure / 12;
+            v[Mbmid] += of_pressure / 24;
+            v[Mbend2] -= of_pressure / 12;
+        }
+        select_largest_moment(bent);
+        const std::optional<Finding> finding = trials_.check(member, resultcase, bent);
+        return finding && !finding->CCstat.starts_with("OK");
+    }
+
     /// Results of earlier versions stay. What a typed Mbend or pressure does beside other moments was another thing for
     /// some of them: those loads are checked once more.
     bool changes_anew(int record, const SurveyedModel& model, const SurveyedCase& resultcase,
@@ -126,6 +154,7 @@ private:
     std::array<std::string, 4> names_;
     NamedField texts_, check_, reals_, made_with_;
     const Trials trials_;
+    std::optional<std::pair<int, CheckedModel>> member_; ///< the last one that was checked once more, with its record
     OptionNumbers now_;
     bool half_shear_counts_;
     std::map<std::string, std::pair<CheckParameter, const char*>> values_; ///< by check

@@ -34,6 +34,7 @@ struct SurveyedPair {
     const char* hidden_failure = nullptr; ///< the value that fails beside a verdict of "OK-"; null: none does
     bool other_options = false;           ///< the result was made with other ones than those of now
     bool other_limit_state = false;       ///< the resultcase had another one
+    bool lacks_bending = false;           ///< the analysis leaves out that of the pressure, under which it would fail
     bool changes_anew = false;            ///< an earlier version made it, which saw another bending in the load
 
     bool has_load() const { return load != -1; }

@@ -1,3 +1,4 @@
+#include "femodel/samples.h"
 #include "shell/testing.h"
 
 #include <gtest/gtest.h>
@@ -198,5 +199,36 @@ DEFINE MOMENT-CHECK-OPTION ONLY-MIDSPAN
         EXPECT_EQ(factors["DECKO SAG"], "0.37");
         EXPECT_EQ(factors["PANELU SAG"], "1.75");
         EXPECT_NE(result.screen.find("**-OPBU    1.75"), std::string::npos);
+    }
+}
+
+TEST(UsageFactors, AreNamedWhereTheAnalysisLeavesOutTheBendingThatMakesMembersFail) {
+    const quav::testing::TemporaryFolder folder;
+    const char* const note = "3 loads lack the bending of their pressure, and would fail with it:\n";
+    const std::string check = "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\n";
+    const struct {
+        double pressure;
+        const char* correction;
+        bool named;
+    } cases[] = {
+        {8e4, "", true}, {1e4, "", false}, {8e4, "SHAPE ENVELOPE", false}, // then they fail
+    };
+    for (const auto& c : cases) {
+        quav::testing::SampleModel panel = quav::testing::sample_panel({.columns = 1}); // stiffeners are one beam long
+        panel.sections = {{"GLSEC", {0.15, 0.008, 0.06, 0.01, 1, 1, 0, 0, 0}, {1.72e-3, 1e-8, 3.9e-6, 3e-8, 0}}};
+        panel.loads = {panel.loads[1]};
+        panel.loads[0].stress = [](const auto&) { return std::array{-40e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
+        panel.loads[0].beam_moment = 1e3;
+        panel.loads[0].pressure = c.pressure;
+        panel.save("PANEL.VQN");
+        std::string commands = "READ VQN-DIRECT-ACCESS '' PANEL\n"
+                               "CREATE ASSEMBLY D ARBITRARY 0 0 0 3.2 0 0 3.2 2.8 0 0 2.8 0 GIRDERS NONE\n"
+                               "STIFFENERS AUTOMATIC PLATES AUTOMATIC MATERIALS AUTOMATIC\n";
+        if (*c.correction != '\0')
+            commands += std::string("CHANGE CAPACITY-MODEL DS* MOMENT-CORRECTION ") + c.correction + "\n";
+        const auto result = run_program({"-L", "/STATUS=NEW", "/NAME=PANEL"},
+                                        commands + "CREATE LOAD AUTOMATIC ALL\n" + check + "EXIT\n");
+        EXPECT_EQ(result.screen.find(note) != std::string::npos, c.named)
+            << c.pressure << c.correction << result.screen;
     }
 }
