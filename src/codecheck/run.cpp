@@ -151,7 +151,10 @@ private:
         const PairResult& result = *pair.result;
         if (!pair.model->check) return;
         if (!result.governing) {
-            if (model.type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr) covered_plates_ = true;
+            const bool acts =
+                std::ranges::any_of(pair.loads.parts, [](const LoadValues& v) { return v != LoadValues(); });
+            if (acts && model.type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr)
+                covered_plates_ = true;
             return;
         }
         if (!store_result(pair, results_, numbers_)) {

@@ -634,6 +634,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "cre load man ds* lc3 plat 1e4 end\n",
          ""},
         {"cre res lc3 'Pressure' stat none basic\ncre load man dp1.1 lc3 plat 1e4 end\n", ""},
+        {"cre res lc3 'Nothing' stat none basic\ncre load man d* lc3 plat 0 end\n", ""},
         {"cre res sum 'At an angle' stat none comb wave 1 30 end\ncre load man dp* sum fx1 -1.2e6 fx2 -1.2e6 end\n"
          "cre load man ds* sum fx1 -1.65e6 end\n", // typed
          ""},

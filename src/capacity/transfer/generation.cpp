@@ -258,6 +258,8 @@ public:
             if (made) ++(outcome != Outcome::added || had_load(m) ? superseded : added);
             if (replaced) notes_.made_by_hand.look_at(resultcase.name.str(), m.model.name.str(), {}, true);
             if (outcome == Outcome::kept) ++kept;
+            // Stiffened panels take forces along x alone. Most loads have none, and RUN names those that lack one.
+            if (m.model.type == ModelType::USP) combined.untyped.clear();
             if (resultcase.combined)
                 results.push_back(
                     {m.model.name.str(), made, std::move(combined.obstacles), std::move(combined.untyped)});
