@@ -162,6 +162,15 @@ Note note_of_missing_bending(const Survey& survey) {
         {"Add it by CHANGE CAPACITY-MODEL ... MOMENT-CORRECTION SHAPE ENVELOPE,", "then make the loads again."});
 }
 
+Note note_of_loads_unlike_beside(const Survey& survey) {
+    const ModelsByTopic found = find_pairs(
+        survey, is_typed, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_load_beside; });
+    return note_about(counted(found.count(), "typed load lacks what acts beside it, and fails with that:",
+                              "typed loads lack what acts beside them, and fail with that:"),
+                      found.lines_of_pairs(),
+                      {"Parts side by side have the same stresses and pressure: type", "what is missing."});
+}
+
 Note note_of_missed_phases(const Survey& survey) {
     std::vector<ResultCase> resultcases(survey.resultcases.begin(), survey.resultcases.end());
     for (ResultCase& resultcase : resultcases) resultcase.selected = false;

@@ -26,6 +26,9 @@ Note note_of_parts_without_load(const Survey& survey);
 /// Names plates that lack the pressure of a member beside them and would fail under it.
 Note note_of_plates_without_pressure(const Survey& survey);
 
+/// Names typed loads that lack what acts on the parts beside them, where these fail with it.
+Note note_of_loads_unlike_beside(const Survey& survey);
+
 /// Names selected combinations from stresses that may miss the worst phase angle of waves.
 Note note_of_missed_phases(const Survey& survey);
 

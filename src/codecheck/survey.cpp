@@ -3,6 +3,7 @@
 #include "capacity/transfer/pressure.h"
 #include "codecheck/drivers.h"
 #include "codecheck/optionnumbers.h"
+#include "codecheck/partsbeside.h"
 #include "codecheck/trials.h"
 #include "codecheck/typedforces.h"
 #include "codecheck/typedsums.h"
@@ -252,6 +253,7 @@ Survey::Survey(const DesignCode& current)
     Pairs(code.results, *this).for_each([&](int record, const SurveyedModel& model, SurveyedPair& pair) {
         results.read(record, model, resultcases[pair.resultcase], pair);
     });
+    look_at_parts_beside(*this);
 }
 
 } // namespace quav

@@ -29,6 +29,9 @@ struct SurveyedPair {
     bool less_than_sum = false; ///< typed for a combination, and less than what its parts come to now
     bool too_small = false;     ///< a typed force along a member lacks the share of the member's own section
 
+    /// Typed, with an "OK" that does not hold with the stresses and the pressure of the parts beside it.
+    bool lacks_load_beside = false;
+
     bool has_result = false; ///< of the current design code
     bool fails = false;
     const char* hidden_failure = nullptr; ///< the value that fails beside a verdict of "OK-"; null: none does

@@ -694,6 +694,29 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "cre ass e unl 3.2 1.4 gir none stif man 1 even l250 plat man .015 .015 mat man s355 s355 s355\n"
          "cre load man ep* lc1 plat 2e4 end\ncre load man es* lc1 plat 2e4 end\n",
          "no whole panel to check:\n", "no load:"},
+        {"cre res lc3 'Tank' stat none basic\ncre load man dp* lc3 fx1 -1e5 fx2 -1e5 plat 3e5 end\n"
+         "cre load man ds* lc3 fx1 -1.4e5 end\n",
+         "   DS1.1 under LC3\n", "DP1.1 under"},
+        {"cre res lc3 'Tank' stat none basic\ncre load man dp* lc3 fx1 -1e5 fx2 -1e5 end\n"
+         "cha load man dp1.1 lc3 plat 3e5 end\ncha load man dp1.3 lc3 plat 3e5 end\n"
+         "cre load man ds* lc3 fx1 -1.4e5 end\n", // it presses some plates
+         ""},
+        {"cre ass e unl 6 4.2 gir man 1 even l250 stif none plat man .03 .03 mat man s355 s355 s355\n"
+         "cre load man ep* lc1 fy1 -1e5 fy2 -1e5 plat 5e4 end\ncre load man eg1 lc1 fy1 -1.1e5 end\n",
+         "   EG1 under LC1\n"},
+        {"cha load man dp* lc1 fy1 -1.4e6 fy2 -1.4e6 end\n", "   DS1.1 under LC1\n", "DP1.1 under"},
+        {"cha load man dp* lc1 fxy 2.4e6 end\n", "   DS1.1 under LC1\n", "DP1.1 under"},
+        {"cha load man dp* lc1 fy1 -1.4e6 fy2 -2e5 end\n", ""}, // falls along the stiffeners
+        {"cha load man dp1.1 lc1 fy1 -1.4e6 fy2 -1.4e6 end\ncha load man dp1.2 lc1 fy1 1.4e6 fy2 1.4e6 end\n", ""},
+        {"sel code npd\ncha res lc1 sag uls\n"
+         "cre ass e unl 3 1.4 gir none stif man 1 even l250 plat man .01 .01 mat man s355 s355 s355\n"
+         "cre load man ep* lc1 fx1 -2e5 fx2 -2e5 end\ncre load man es* lc1 fx1 -3.3e5 fy1 -6e5 fy2 -6e5 end\n",
+         "   EP1.1 under LC1\n", "ES1.1 under"},
+        {"sel code api\ncha res lc1 sag normal\n"
+         "cre ass e unl 3 1.4 gir none stif man 1 even l250 plat man .016 .016 mat man s355 s355 s355\n"
+         "cha cap es* stiffener-p ltx .5\ncre load man ep* lc1 fx1 -1.9e6 fx2 -1.9e6 end\n"
+         "cre load man es* lc1 fx1 -2.6e6 end\ncre load man eu lc1 fx1 -1e6 end\n",
+         "   EU under LC1\n", "EP1.1 under"},
         {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},
         {"def code-c mat 1.0\ndel code;\n", "   MATERIAL-COEFF 1.0\n"},
         {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},
