@@ -164,11 +164,13 @@ Note note_of_missing_bending(const Survey& survey) {
 
 Note note_of_loads_unlike_beside(const Survey& survey) {
     const ModelsByTopic found = find_pairs(
-        survey, is_typed, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_load_beside; });
-    return note_about(counted(found.count(), "typed load lacks what acts beside it, and fails with that:",
-                              "typed loads lack what acts beside them, and fail with that:"),
+        survey, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.has_load(); },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_load_beside; });
+    return note_about(counted(found.count(), "load lacks what acts beside it, and would fail with it:",
+                              "loads lack what acts beside them, and would fail with it:"),
                       found.lines_of_pairs(),
-                      {"Parts side by side have the same stresses and pressure: type", "what is missing."});
+                      {"Parts side by side have the same stresses and pressure: type what is",
+                       "missing; for combinations, in their parts."});
 }
 
 Note note_of_missed_phases(const Survey& survey) {

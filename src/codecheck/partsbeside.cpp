@@ -87,18 +87,27 @@ public:
     explicit Comparison(const Survey& survey) : survey_(survey), trials_(survey.code) {}
 
     void look_at(const Part& part) const {
-        if (!part.model->selected || !part.model->checked || part.beside.empty()) return;
+        SurveyedModel& model = *part.model;
+        if (!model.selected || !model.checked || part.beside.empty()) return;
+        std::vector<bool> typed(survey_.resultcases.size()), named(typed.size()); // with all that it adds up, or a part
         std::optional<CheckedModel> checked;
-        for (SurveyedPair& pair : part.model->pairs) {
-            const SurveyedCase& resultcase = survey_.resultcases[pair.resultcase];
+        for (SurveyedPair& pair : model.pairs) { // parts stand before what contains them
+            const std::size_t r = pair.resultcase;
+            const SurveyedCase& resultcase = survey_.resultcases[r];
+            typed[r] = pair.typed || (resultcase.combined && std::ranges::all_of(resultcase.summed, [&](auto summed) {
+                                          return typed[summed] || !model.has_load(summed);
+                                      }));
+            named[r] =
+                !pair.typed && std::ranges::any_of(resultcase.summed, [&](auto summed) { return named[summed]; });
             const bool reads_ok = pair.has_result && !pair.fails && pair.hidden_failure == nullptr;
-            if (!pair.typed || !reads_ok || !resultcase.selected || pair.lacks_pressure) continue;
-            if (is_left_to_stiffeners(part, pair)) continue;
+            if (!pair.has_load() || !typed[r] || named[r] || !reads_ok || !resultcase.selected || pair.lacks_pressure ||
+                is_left_to_stiffeners(part, pair))
+                continue;
             const std::optional<ModelLoad> load = completed(part, pair);
             if (!load) continue;
-            if (!checked) checked.emplace(trials_.prepare(*part.model));
+            if (!checked) checked.emplace(trials_.prepare(model));
             const std::optional<Finding> finding = trials_.check(*checked, resultcase, *load);
-            pair.lacks_load_beside = finding && !finding->CCstat.starts_with("OK");
+            pair.lacks_load_beside = named[r] = finding && !finding->CCstat.starts_with("OK");
         }
     }
 
@@ -124,6 +133,10 @@ private:
                 load->given[component] = true;
                 for (std::size_t p = 0; p < missing->size(); ++p)
                     load->parts[p].values[component] = (*missing)[p] / part.by_component[q];
+            }
+            if (q == pressure && load->kept_apart) { // a sum of members: this tells what bends them
+                Unplaced& added = load->kept_apart->emplace_back();
+                for (std::size_t p = 0; p < missing->size(); ++p) added.parts[p].pressure = (*missing)[p];
             }
         }
         return load;

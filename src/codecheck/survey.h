@@ -29,7 +29,8 @@ struct SurveyedPair {
     bool less_than_sum = false; ///< typed for a combination, and less than what its parts come to now
     bool too_small = false;     ///< a typed force along a member lacks the share of the member's own section
 
-    /// Typed, with an "OK" that does not hold with the stresses and the pressure of the parts beside it.
+    /// The load was typed, or all that it adds up, and its "OK" does not hold with the stresses and the pressure of the
+    /// parts beside it.
     bool lacks_load_beside = false;
 
     bool has_result = false; ///< of the current design code
