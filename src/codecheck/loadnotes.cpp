@@ -164,7 +164,8 @@ Note note_of_missing_bending(const Survey& survey) {
 
 Note note_of_loads_unlike_beside(const Survey& survey) {
     const ModelsByTopic found = find_pairs(
-        survey, [](const SurveyedModel&, const SurveyedPair& pair) { return pair.has_load(); },
+        survey,
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.has_load() || pair.lacks_load_beside; },
         [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_load_beside; });
     return note_about(counted(found.count(), "load lacks what acts beside it, and would fail with it:",
                               "loads lack what acts beside them, and would fail with it:"),

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <iterator>
 #include <map>
 #include <numeric>
 #include <optional>
@@ -45,14 +46,15 @@ struct Part {
     std::array<float, quantities.size()> by_component{0, 0, 0, 1}; ///< stress by force
     float fy;
     std::vector<const Part*> beside;
-    std::vector<std::array<Range, quantities.size()>> acting; ///< by pair of the model
+    std::vector<const Part*> carried;                                   ///< by a girder: the stiffeners
+    std::map<std::size_t, std::array<Range, quantities.size()>> acting; ///< by resultcase where it has a load
 
     Part(SurveyedModel& surveyed, const CapacityModel& values) : model(&surveyed), fy(values.material.fy) {
         int ignored = 0;
         CCPREP(values, by_component[0], by_component[1], by_component[2], ignored);
         for (const SurveyedPair& pair : surveyed.pairs) {
-            auto& ranges = acting.emplace_back();
             if (!pair.has_load()) continue;
+            auto& ranges = acting[pair.resultcase];
             const ModelLoad load = ModelLoad::read_values(pair.load);
             for (std::size_t q = 0; q < quantities.size(); ++q) ranges[q] = range(load, q);
         }
@@ -61,9 +63,8 @@ struct Part {
     bool has(LoadComponent component) const { return load_components[component].belongs_to(name_of(model->type)); }
     /// Null: it has no load there.
     const Range* find(std::size_t resultcase, std::size_t quantity) const {
-        const SurveyedPair* pair = model->find(resultcase);
-        if (pair == nullptr || !pair->has_load()) return nullptr;
-        return &acting[static_cast<std::size_t>(pair - model->pairs.data())][quantity];
+        const auto ranges = acting.find(resultcase);
+        return ranges == acting.end() ? nullptr : &ranges->second[quantity];
     }
 
 private:
@@ -88,36 +89,57 @@ public:
 
     void look_at(const Part& part) const {
         SurveyedModel& model = *part.model;
-        if (!model.selected || !model.checked || part.beside.empty()) return;
-        std::vector<bool> typed(survey_.resultcases.size()), named(typed.size()); // with all that it adds up, or a part
+        if (!model.selected || !model.checked || part.acting.empty()) return; // without any load it is named as such
+        std::vector<bool> typed(survey_.resultcases.size());                  // with all that it adds up
+        std::vector<bool> named(typed.size());                                // or a part of it
         std::optional<CheckedModel> checked;
-        for (SurveyedPair& pair : model.pairs) { // parts stand before what contains them
-            const std::size_t r = pair.resultcase;
+        for (std::size_t r = 0; r < typed.size(); ++r) { // parts stand before what contains them
             const SurveyedCase& resultcase = survey_.resultcases[r];
+            const SurveyedPair pair = model.find(r) == nullptr ? SurveyedPair{.resultcase = r} : *model.find(r);
             typed[r] = pair.typed || (resultcase.combined && std::ranges::all_of(resultcase.summed, [&](auto summed) {
                                           return typed[summed] || !model.has_load(summed);
                                       }));
             named[r] =
                 !pair.typed && std::ranges::any_of(resultcase.summed, [&](auto summed) { return named[summed]; });
-            const bool reads_ok = pair.has_result && !pair.fails && pair.hidden_failure == nullptr;
-            if (!pair.has_load() || !typed[r] || named[r] || !reads_ok || !resultcase.selected || pair.lacks_pressure ||
-                is_left_to_stiffeners(part, pair))
-                continue;
-            const std::optional<ModelLoad> load = completed(part, pair);
+            if (!resultcase.selected || named[r]) continue;
+            std::optional<ModelLoad> load;
+            if (!pair.has_load())
+                load = pressure_alone(part, pair);
+            else if (typed[r] && reads_ok(pair) && !is_left_to_stiffeners(part, r))
+                load = completed(part, pair);
             if (!load) continue;
             if (!checked) checked.emplace(trials_.prepare(model));
             const std::optional<Finding> finding = trials_.check(*checked, resultcase, *load);
-            pair.lacks_load_beside = named[r] = finding && !finding->CCstat.starts_with("OK");
+            if (!finding || finding->CCstat.starts_with("OK")) continue;
+            model.under(r).lacks_load_beside = named[r] = true;
         }
     }
 
 private:
+    static bool reads_ok(const SurveyedPair& pair) {
+        return pair.has_result && !pair.fails && pair.hidden_failure == nullptr && !pair.lacks_pressure;
+    }
+
     /// Some codes need no forces of plates.
-    bool is_left_to_stiffeners(const Part& part, const SurveyedPair& pair) const {
+    bool is_left_to_stiffeners(const Part& part, std::size_t resultcase) const {
         if (survey_.code.stiffeners_cover_plates == nullptr || part.model->type != ModelType::PLT) return false;
         for (std::size_t q = 0; q < pressure; ++q)
-            if (size(part.find(pair.resultcase, q)->largest) >= negligible_stress * part.fy) return false;
+            if (size(part.find(resultcase, q)->largest) >= negligible_stress * part.fy) return false;
         return true;
+    }
+
+    /// What presses plates presses the members that carry them. None when nothing does, or the load is missed
+    /// elsewhere.
+    std::optional<ModelLoad> pressure_alone(const Part& part, const SurveyedPair& pair) const {
+        if (!is_member(part.model->type) || pair.lacks_sum || pair.lacks_force) return {};
+        const std::optional<Phased> missing = missing_in(part, pair, pressure);
+        if (!missing) return {};
+        ModelLoad load;
+        load.kind = survey_.resultcases[pair.resultcase].kind;
+        load.updates = {1, 0};
+        load.given[plat] = true;
+        for (std::size_t p = 0; p < missing->size(); ++p) load.parts[p].values[plat] = (*missing)[p];
+        return load;
     }
 
     /// The load with what it lacks; none when it lacks nothing.
@@ -142,24 +164,35 @@ private:
         return load;
     }
 
-    /// What acts at least on all parts beside this one, when it has clearly less.
+    /// What the parts beside this one have, when it has clearly less.
     std::optional<Phased> missing_in(const Part& part, const SurveyedPair& pair, std::size_t quantity) const {
         constexpr float too_low = 0.92F; // the share of the sections in a panel is often no more than a tenth
-        const bool is_plate = part.model->type == ModelType::PLT;
-        if (quantity == pressure && is_plate) return {};
+        if (quantity == pressure && part.model->type == ModelType::PLT) return {};
         const std::size_t along = part.model->type == ModelType::GIR ? 1 : 0;
         if (pair.too_small && quantity == along) return {}; // is named
+        const Range* range = part.find(pair.resultcase, quantity);
+        const float own = range == nullptr ? 0 : size(range->largest);
+        for (const auto* others : {&part.beside, &part.carried}) {
+            const std::optional<Phased> least = least_on(*others, pair.resultcase, quantity);
+            if (!least) continue;
+            if (quantity == pressure ? own == 0
+                                     : size(*least) >= negligible_stress * part.fy && own < too_low * size(*least))
+                return least;
+        }
+        return {};
+    }
+
+    /// What acts on all of these parts; none when one has no load, or between tension and compression.
+    static std::optional<Phased> least_on(const std::vector<const Part*>& parts, std::size_t resultcase,
+                                          std::size_t quantity) {
         std::optional<Phased> least;
-        for (const Part* other : part.beside) {
-            const Range* range = other->find(pair.resultcase, quantity);
+        for (const Part* part : parts) {
+            const Range* range = part->find(resultcase, quantity);
             if (range == nullptr) return {};
             if (!least || size(range->smallest) < size(*least)) least = range->smallest;
         }
-        for (const Part* other : part.beside) // between tension and compression there is none
-            if (product(other->find(pair.resultcase, quantity)->smallest, *least) <= 0) return {};
-        const float own = size(part.find(pair.resultcase, quantity)->largest);
-        if (quantity == pressure) return own == 0 ? least : std::nullopt;
-        if (size(*least) < negligible_stress * part.fy || own >= too_low * size(*least)) return {};
+        for (const Part* part : parts)
+            if (product(part->find(resultcase, quantity)->smallest, *least) <= 0) return {};
         return least;
     }
 
@@ -182,23 +215,28 @@ void look_at_parts_beside(Survey& survey) {
         std::vector<Part> parts;
         parts.reserve(models.size()); // they point at each other
         std::unordered_map<int, Part*> plates;
-        std::vector<std::vector<int>> carried;
+        std::vector<std::vector<int>> records_beside;
         for (SurveyedModel* model : models) {
             const CapacityModel values = CapacityModel::read(model->record);
             Part& part = parts.emplace_back(*model, values);
-            carried.push_back(plates_beside(values));
+            records_beside.push_back(plates_beside(values));
             if (model->type == ModelType::PLT) plates.emplace(model->record, &part);
         }
         for (std::size_t i = 0; i < parts.size(); ++i) {
             Part& part = parts[i];
             if (is_panel(part.model->type))
                 for (const auto& [record, plate] : plates) part.beside.push_back(plate);
-            for (const int record : carried[i])
+            for (const int record : records_beside[i])
                 if (const auto plate = plates.find(record); plate != plates.end()) {
                     part.beside.push_back(plate->second);
                     plate->second->beside.push_back(&part);
                 }
         }
+        for (Part& part : parts)
+            if (part.model->type == ModelType::GIR)
+                for (const Part* plate : part.beside)
+                    std::ranges::copy_if(plate->beside, std::back_inserter(part.carried),
+                                         [](const Part* member) { return member->model->type == ModelType::STF; });
         for (const Part& part : parts) comparison.look_at(part);
     }
 }

@@ -30,7 +30,7 @@ struct SurveyedPair {
     bool too_small = false;     ///< a typed force along a member lacks the share of the member's own section
 
     /// The load was typed, or all that it adds up, and its "OK" does not hold with the stresses and the pressure of the
-    /// parts beside it.
+    /// parts beside it; or it is missing, and the model would fail under that pressure.
     bool lacks_load_beside = false;
 
     bool has_result = false; ///< of the current design code

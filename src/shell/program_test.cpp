@@ -704,8 +704,14 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cre ass e arb 0 0 0 3.2 0 0 3.2 1.4 0 0 1.4 0 gir none stif man 1 even l250 plat man .015 .015\n"
          "mat man s355 s355 s355\ncre res lc3 'Tank' stat none basic\n"
          "cre res sum 'Sum' stat none comb lc1 1 0 lc3 1 0 end\ncre load man ep* lc3 plat 3e5 end\n"
-         "cre load man ep* lc1 fx1 -1e5 fx2 -1e5 end\ncre load man es* lc1 fx1 -1.4e5 end\ncre load auto all\n",
+         "cre load man ep* lc1 fx1 -1e5 fx2 -1e5 end\ncre load man es* lc1 fx1 -1.4e5 end\ncre load auto all\n"
+         "sel res lc3 off\n",
          "   ES1.1 under SUM\n", "EP1.1 under"},
+        {"cre res lc3 'Tank' stat none basic\ncre load man dp* lc3 plat 3e5 end\n", "   DS1.1 under LC3\n"},
+        {"cre ass e unl 6 4.2 gir man 1 even l250 stif man 1 even 1 even l250 l250 plat man .03 .03 .03 .03\n"
+         "mat man s355 s355 s355 s355 s355 s355 s355\ncre load man es* lc1 plat 4e4 end\n"
+         "cre load man eg1 lc1 fy1 -1 end\n",
+         "   EG1 under LC1\n", "ES1.1 under"},
         {"cre ass e unl 6 4.2 gir man 1 even l250 stif none plat man .03 .03 mat man s355 s355 s355\n"
          "cre load man ep* lc1 fy1 -1e5 fy2 -1e5 plat 5e4 end\ncre load man eg1 lc1 fy1 -1.1e5 end\n",
          "   EG1 under LC1\n"},
