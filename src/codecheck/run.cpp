@@ -6,7 +6,7 @@
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
-#include "codecheck/notes.h"
+#include "codecheck/notes/notes.h"
 #include "codecheck/npd/member.h"
 #include "codecheck/npd/plate.h"
 #include "codecheck/pairs.h"

@@ -1,6 +1,6 @@
 #include "display/pictures.h"
 
-#include "codecheck/notes.h"
+#include "codecheck/notes/notes.h"
 #include "display/devices.h"
 #include "display/frame.h"
 #include "display/hardcopy.h"

@@ -1,6 +1,6 @@
 #include "reports/listings.h"
 
-#include "codecheck/notes.h"
+#include "codecheck/notes/notes.h"
 #include "database/records.h"
 #include "model/modelload.h"
 #include "model/tables/fields.h"

@@ -1,6 +1,6 @@
 #include "reports/results/walk.h"
 
-#include "codecheck/notes.h"
+#include "codecheck/notes/notes.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "reports/sortingchoice.h"

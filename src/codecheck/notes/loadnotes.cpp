@@ -1,4 +1,4 @@
-#include "codecheck/loadnotes.h"
+#include "codecheck/notes/loadnotes.h"
 
 #include "capacity/transfer/creationnotes.h"
 #include "codecheck/api/member.h"

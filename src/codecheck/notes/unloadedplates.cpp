@@ -1,7 +1,7 @@
-#include "codecheck/unloadedplates.h"
+#include "codecheck/notes/unloadedplates.h"
 
 #include "capacity/assemblies/neighbours.h"
-#include "codecheck/trials.h"
+#include "codecheck/notes/trials.h"
 #include "model/modelload.h"
 
 #include <algorithm>

@@ -1,5 +1,5 @@
 #pragma once
-#include "codecheck/survey.h"
+#include "codecheck/notes/survey.h"
 
 namespace quav {
 

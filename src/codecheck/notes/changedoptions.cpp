@@ -1,4 +1,4 @@
-#include "codecheck/changedoptions.h"
+#include "codecheck/notes/changedoptions.h"
 
 #include "codecheck/checkoptions.h"
 #include "model/settings/defaults.h"

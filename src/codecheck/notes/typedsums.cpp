@@ -1,8 +1,8 @@
-#include "codecheck/typedsums.h"
+#include "codecheck/notes/typedsums.h"
 
 #include "capacity/transfer/combination.h"
 #include "capacity/transfer/reduction.h"
-#include "codecheck/trials.h"
+#include "codecheck/notes/trials.h"
 #include "model/modelload.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "codecheck/typedforces.h"
+#include "codecheck/notes/typedforces.h"
 
 #include "codecheck/api/member.h"
 #include "codecheck/drivers.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "codecheck/survey.h"
+#include "codecheck/notes/survey.h"
 #include "model/counts.h"
 
 // Loads that are not there, or too small: no verdict tells of them, or one that is too good.

@@ -1,4 +1,4 @@
-#include "codecheck/resultnotes.h"
+#include "codecheck/notes/resultnotes.h"
 
 #include "model/settings/settings.h"
 

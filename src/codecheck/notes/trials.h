@@ -1,6 +1,6 @@
 #pragma once
+#include "codecheck/notes/survey.h"
 #include "codecheck/pairs.h"
-#include "codecheck/survey.h"
 #include "model/settings/settings.h"
 
 #include <optional>

@@ -1,7 +1,7 @@
-#include "codecheck/partsbeside.h"
+#include "codecheck/notes/partsbeside.h"
 
 #include "capacity/assemblies/neighbours.h"
-#include "codecheck/trials.h"
+#include "codecheck/notes/trials.h"
 #include "model/modelload.h"
 
 #include <algorithm>
