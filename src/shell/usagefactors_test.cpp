@@ -231,4 +231,18 @@ TEST(UsageFactors, AreNamedWhereTheAnalysisLeavesOutTheBendingThatMakesMembersFa
         EXPECT_EQ(result.screen.find(note) != std::string::npos, c.named)
             << c.pressure << c.correction << result.screen;
     }
+    // Typed moments take the place of that bending, in sums, too.
+    const auto typed = run_program({"-L", "/STATUS=NEW", "/NAME=TYPED"}, R"(SELECT CODE NPD
+CREATE MATERIAL S355 LIMITED-ELASTIC 2.1E11 0.3 3.55E8 2.13E8
+CREATE SECTION T150 I 0.15 0.01 0 0 0.08 0.012
+CREATE ASSEMBLY D ARBITRARY 0 0 0 3 0 0 3 1.4 0 0 1.4 0 GIRDERS NONE
+ STIFFENERS MANUAL 1 EVEN T150 PLATES MANUAL 0.016 0.016 MATERIALS MANUAL S355 S355 S355
+CREATE RESULTCASE A '-' STATIC ULS BASIC
+CREATE RESULTCASE SUM '-' STATIC ULS COMBINATION A 1 0 END
+CREATE LOAD MANUAL DP* A FX1 -4E5 FX2 -4E5 PLAT 2E5 END
+CREATE LOAD MANUAL DS* A FX1 -5.5E5 PLAT 2E5 MBEND 1E4 MBEND1 -1E4 MBMID 1E4 MBEND2 -1E4 END
+CREATE LOAD AUTOMATIC ALL
+)" + check + "EXIT\n");
+    EXPECT_EQ(printed_usage_factors(typed.screen)["DS1.1 SUM"], "0.35");
+    EXPECT_EQ(typed.screen.find("WARNING"), std::string::npos) << typed.screen;
 }

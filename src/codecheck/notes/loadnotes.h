@@ -37,6 +37,7 @@ Note note_of_small_sums(const Survey& survey);
 
 /// Names members that would fail under a pressure whose bending the analysis leaves out.
 Note note_of_missing_bending(const Survey& survey);
+
 /// Names typed forces that are 0 at one of two edges.
 Note note_of_forces_at_one_edge(const Survey& survey);
 

@@ -101,7 +101,7 @@ private:
         if (!pair.has_load() || pair.typed || !is_member(model.type) || !model.selected || !resultcase.selected)
             return false;
         const ModelLoad load = ModelLoad::read_values(pair.load);
-        if (!load.given[Mbend] || !load.acts(plat)) return false;
+        if (!load.given[Mbend] || !load.acts(plat) || !load.unplaced().empty()) return false; // or typed in its parts
         if (!member_ || member_->first != model.record) member_.emplace(model.record, trials_.prepare(model));
         const CheckedModel& member = member_->second;
         if (has_lateral_moments(member.model.correction)) return false;
