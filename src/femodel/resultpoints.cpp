@@ -73,7 +73,7 @@ std::optional<Matrix3> read_axes(const ResultRecord& record, int first) {
 }
 
 /// The coordinates of layers, rows and columns.
-bool read_coordinates(int reference, int type, const PointNumbers& points, ResultGrid& grid) {
+bool read_coordinates(int reference, const PointNumbers& points, ResultGrid& grid) {
     const std::optional<ResultRecord> record = named_record("RDIELCOR", reference);
     if (!record) return false;
     bool complete = true;
@@ -87,14 +87,7 @@ bool read_coordinates(int reference, int type, const PointNumbers& points, Resul
     const int columns = rows + points.ny;
     grid.zeta = {value(layers), value(rows - 1)};
     grid.eta = {value(rows), value(columns - 1)};
-    int nodes = 0;
-    int status = 0;
-    int dimension = 0;
-    ELTNND(type, nodes, status);
-    ELTDIM(type, dimension, status);
-    grid.xi = {value(columns)};
-    if (dimension == 2 && (nodes == 3 || nodes == 6)) grid.xi.push_back(value(columns + points.nx / 2));
-    grid.xi.push_back(value(columns + points.nx - 1));
+    grid.xi = {value(columns), grid.count == 3 ? value(columns + points.nx / 2) : 0, value(columns + points.nx - 1)};
     return complete;
 }
 
@@ -115,20 +108,24 @@ ResultGridStatus read_points(const ResultRecord& record, ResultGrid& grid) {
     const int first_matrix =
         RDPOINTS::grid + points->nz * points->ny * points->nx + RDPOINTS::values_behind_number * *count;
     std::optional<Matrix3> axes = Matrix3{1, 0, 0, 0, 1, 0, 0, 0, 1};
+    std::size_t place = 0;
     for (const int layer : {0, points->nz - 1}) {
         const std::vector<int> corners = corner_numbers(*type, *points, layer);
-        if (corners.empty()) return grid_of_other_form;
+        if (corners.empty() || corners.size() > ResultGrid::most) return grid_of_other_form;
         for (const int corner : corners) {
             if (corner < 1 || corner > *count) return grid_failed;
             if (*matrices > 1) axes = read_axes(record, first_matrix + 9 * (corner - 1));
-            if (*matrices == 1 && grid.axes.empty()) axes = read_axes(record, first_matrix); // of all points
+            if (*matrices == 1 && place == 0) axes = read_axes(record, first_matrix); // of all points
             if (!axes) return grid_failed;
-            grid.axes.push_back(*axes);
+            grid.axes[place++] = *axes;
         }
-        if (layer == 0) grid.corners = corners;
+        if (layer == 0) {
+            grid.count = corners.size();
+            std::ranges::copy(corners, grid.corners.begin());
+        }
         if (points->nz == 1) break;
     }
-    return read_coordinates(*coordinates, *type, *points, grid) ? grid_read : grid_failed;
+    return read_coordinates(*coordinates, *points, grid) ? grid_read : grid_failed;
 }
 
 } // namespace

@@ -46,19 +46,19 @@ TEST(ResultPoints, AreTakenFromTheCornersOfTheGrid) {
         std::vector<int> corners;
         std::vector<int> points; // whose axes count
         std::array<float, 2> zeta, eta;
-        std::vector<float> xi;
+        std::array<float, 3> xi;
     };
-    for (const Case& c : {Case{1, {1, 3, 7, 9}, {1, 3, 7, 9, 10, 12, 16, 18}, {-1, 1}, {-0.7F, 0.8F}, {-0.5F, 0.6F}},
+    for (const Case& c : {Case{1, {1, 3, 7, 9}, {1, 3, 7, 9, 10, 12, 16, 18}, {-1, 1}, {-0.7F, 0.8F}, {-0.5F, 0, 0.6F}},
                           {2, {1, 2, 3}, {1, 2, 3, 4, 5, 6}, {-1, 1}, {-0.6F, 0.3F}, {-0.5F, 0.1F, 0.4F}},
-                          {3, {1, 3}, {1, 3}, {0, 0}, {0, 0}, {-0.9F, 0.7F}}}) {
+                          {3, {1, 3}, {1, 3}, {0, 0}, {0, 0}, {-0.9F, 0, 0.7F}}}) {
         SCOPED_TRACE(c.element);
         ResultGrid grid;
         int status = -1;
         ELERPT(c.element, 1, grid, status);
         ASSERT_EQ(status, grid_read);
-        EXPECT_EQ(grid.corners, c.corners);
+        EXPECT_EQ(std::vector(grid.corners.begin(), grid.corners.begin() + grid.count), c.corners);
         std::vector<int> points;
-        for (const Matrix3& axes : grid.axes)
+        for (const Matrix3& axes : std::span(grid.axes).first(grid.axes_count()))
             points.push_back(static_cast<int>(std::lround(10 * std::atan2(axes[1], axes[0]))));
         EXPECT_EQ(points, c.points);
         EXPECT_EQ(grid.zeta, c.zeta);
@@ -72,7 +72,7 @@ TEST(ResultPoints, AreTakenFromTheCornersOfTheGrid) {
 TEST(ResultPoints, GiveALinearFieldEverywhere) {
     const auto field = [](float xi, float eta) { return 3 + 2 * xi - 5 * eta; };
     constexpr std::array<float, 2> xi2 = {-0.5F, 0.7F}, eta = {-0.6F, 0.4F};
-    constexpr std::array<float, 3> xi3 = {-0.5F, 0.1F, 0.6F};
+    constexpr std::array<float, 3> xi3 = {-0.5F, 0, 0.6F};
     for (const float x : {-1.0F, 0.2F, 1.0F})
         for (const float y : {-1.0F, 0.3F, 1.0F}) {
             const auto along = *EXTRP2(xi2, x);

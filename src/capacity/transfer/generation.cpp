@@ -136,14 +136,13 @@ bool has_typed_in_place_of_found(const Assembly& assembly) {
 /// beams that have an area alone.
 bool lacks_moments_of_pressure(const Model& m, std::span<const ResultCase> resultcases) {
     if (!is_member(m.model.type) || m.place.moment[0] <= 0 || has_lateral_moments(m.model.correction)) return false;
-    const bool too_coarse = is_one_element_long(m.place.moment);
     return std::ranges::any_of(resultcases, [&](const ResultCase& resultcase) {
         int record = -1;
         if (resultcase.selected && !resultcase.combined) FNDPAR("CML", m.model.name, resultcase.name, record);
         if (record == -1) return false;
         const ModelLoad load = ModelLoad::read_values(record);
         return !load.is_typed() && load.given[plat] && load.given[Mbend] && load.acts(plat) &&
-               (too_coarse || !is_bent(load, m.model.moment_of_pressure()));
+               (!is_bent(load, m.model.moment_of_pressure()) || is_one_element_long(m.place.moment));
     });
 }
 
@@ -373,6 +372,7 @@ void create_loads() {
         }
         int status = 0;
         CMLGEN(assembly, models[name], resultcases, notes, status);
+        forget_sections();
         if (status == load_creation_interrupted) break;
     }
     forget_results();

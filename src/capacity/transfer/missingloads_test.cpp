@@ -294,7 +294,12 @@ struct Outcome {
             panel.nodes.push_back(1);
             panel.nodes.push_back(SampleModel(model).node(corner) + 1);
         }
-        if (panel.create()) LoadedField::create_loads();
+        bool created = panel.create();
+        if (!created) {
+            panel.name = "AGAIN"; // is refused, too
+            created = panel.create();
+        }
+        if (created) LoadedField::create_loads();
         NamedField name("CML.REF");
         for (const int record : name.records())
             for (const ModelLoad::Part& part : ModelLoad::read(record).parts) {
@@ -395,6 +400,8 @@ TEST(TransferredLoads, AreNotMadeOfNumbersThatCannotBeRight) {
         const bool sound = *c.told == '\0';
         EXPECT_EQ(damaged.warns(), !sound);
         EXPECT_TRUE(testing::shows(damaged.told, c.told)) << damaged.told;
+        const bool refused = damaged.told.find("need records") != std::string::npos;
+        EXPECT_TRUE(!refused || damaged.loads.empty());
     }
 
     // Only the shells that tell the thickness of the two plates have one.

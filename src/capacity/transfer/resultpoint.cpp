@@ -36,20 +36,19 @@ Matrix3 turn(const Axes& axes, const Mesh::Superelement& superelement, const Mat
     return turned;
 }
 
-/// How the values in the corners of a grid make the one at a place.
-using Coefficients = std::array<float, ResultCorners::most>;
+/// None when corners of the grid coincide.
 std::optional<Coefficients> coefficients(int dimension, const ResultGrid& grid, float xi, float eta) {
     const auto list = [&](const auto& found) -> std::optional<Coefficients> {
-        if (!found || found->size() != grid.corners.size()) return std::nullopt;
+        if (!found || found->size() != grid.count) return std::nullopt;
         Coefficients all{};
         std::ranges::copy(*found, all.begin());
         return all;
     };
-    if (grid.corners.size() == 1) return Coefficients{1};
-    if (dimension == 1) return list(EXTRP2({grid.xi.front(), grid.xi.back()}, xi));
-    if (grid.corners.size() == 4) return list(EXTRP4({grid.xi.front(), grid.xi.back()}, grid.eta, xi, eta));
-    if (grid.corners.size() == 3 && grid.xi.size() == 3)
-        return list(EXTRP3({grid.xi[0], grid.xi[1], grid.xi[2]}, grid.eta, xi, eta));
+    const std::array<float, 2> ends = {grid.xi.front(), grid.xi.back()};
+    if (grid.count == 1) return Coefficients{1};
+    if (dimension == 1) return list(EXTRP2(ends, xi));
+    if (grid.count == 4) return list(EXTRP4(ends, grid.eta, xi, eta));
+    if (grid.count == 3) return list(EXTRP3(grid.xi, grid.eta, xi, eta));
     return std::nullopt;
 }
 
@@ -62,15 +61,21 @@ int position_of(int code, bool forces, ResultKind kind) {
     return INTPOS(code, 6, kind == ResultKind::forces ? force_codes : moment_codes) - 1;
 }
 
+/// What a type of results tells at each point.
+struct Components {
+    std::vector<int> positions;  ///< of each component in a tensor; -1 for one that no point uses
+    std::array<bool, 6> known{}; ///< which ones of the tensor there are
+};
+using ResultType = std::array<Components, 2>; ///< by kind
+
 /// An element's results in one resultcase, as the file has them.
 struct ElementResults {
     ResultRecord record;
-    std::vector<int> codes;          ///< of the components at each point
-    std::array<bool, 6> known{};     ///< which components of a tensor these are
-    std::array<bool, 6> of_moment{}; ///< the same for a beam's moments
-    int set = 0;                     ///< of result points
+    const ResultType* type = nullptr; ///< none when the file has no results
+    int set = 0;                      ///< of result points
     bool forces = false;
-    bool read = false;
+
+    const Components& components(ResultKind kind) const { return (*type)[static_cast<std::size_t>(kind)]; }
 };
 
 using ElementKey = std::pair<int, int>; ///< superelement and element
@@ -79,22 +84,26 @@ struct {
     ElementKey element;
     ElementResults results;       ///< of that element in that resultcase
     std::set<ElementKey> lacking; ///< elements without results in that resultcase
-    std::map<std::tuple<int, bool, int>, std::vector<int>> codes;
-    std::unordered_map<int, std::optional<ResultPoint>> points; ///< by their records
+    std::map<std::tuple<int, bool, int>, ResultType> types;
     std::set<ElementKey> told;
 } kept;
-constexpr std::size_t most_points = 20000;
 
-/// The codes of a type of results, by its number in a superelement.
-std::vector<int> component_codes(int superelement, bool forces, int number) {
-    std::vector<int>& codes = kept.codes[{superelement, forces, number}];
-    if (codes.empty()) {
-        int count = 0;
-        int status = 0;
-        GRDCMP(forces ? "RDFORCES" : "RDSTRESS", number, codes, count, status);
-        codes.resize(status == 0 ? static_cast<std::size_t>(std::max(count, 0)) : 0);
-    }
-    return codes;
+/// A type of results by its number in a superelement; none without components.
+const ResultType* result_type(int superelement, bool forces, int number) {
+    ResultType& type = kept.types[{superelement, forces, number}];
+    if (!type[0].positions.empty()) return &type;
+    std::vector<int> codes;
+    int count = 0;
+    int status = 0;
+    GRDCMP(forces ? "RDFORCES" : "RDSTRESS", number, codes, count, status);
+    codes.resize(status == 0 ? static_cast<std::size_t>(std::max(count, 0)) : 0);
+    for (const ResultKind kind : {ResultKind::forces, ResultKind::moments})
+        for (const int code : codes) {
+            Components& components = type[static_cast<std::size_t>(kind)];
+            const int position = components.positions.emplace_back(position_of(code, forces, kind));
+            if (position >= 0) components.known[static_cast<std::size_t>(position)] = true;
+        }
+    return codes.empty() ? nullptr : &type;
 }
 
 ElementResults read_results(const ResultPoint& point, int resultcase) {
@@ -113,14 +122,7 @@ ElementResults read_results(const ResultPoint& point, int resultcase) {
     const std::optional<int> type = results.record.integer(ResultValues::type);
     if (!has_record(status) || !set || !type || *type < 1) return results;
     results.set = *set;
-    results.codes = component_codes(point.superelement, results.forces, *type);
-    results.read = !results.codes.empty();
-    for (const int code : results.codes)
-        for (const ResultKind kind : {ResultKind::forces, ResultKind::moments}) {
-            const int position = position_of(code, results.forces, kind);
-            std::array<bool, 6>& known = kind == ResultKind::forces ? results.known : results.of_moment;
-            if (position >= 0) known[static_cast<std::size_t>(position)] = true;
-        }
+    results.type = result_type(point.superelement, results.forces, *type);
     return results;
 }
 
@@ -136,9 +138,9 @@ const ElementResults* results_of(const ResultPoint& point, int resultcase) {
     if (kept.element != element) {
         kept.element = element;
         kept.results = read_results(point, resultcase);
-        if (!kept.results.read) kept.lacking.insert(element);
+        if (kept.results.type == nullptr) kept.lacking.insert(element);
     }
-    return kept.results.read ? &kept.results : nullptr;
+    return kept.results.type != nullptr ? &kept.results : nullptr;
 }
 
 /// Components xx, yy, zz, xy, xz, yz.
@@ -162,9 +164,10 @@ InPlane turned(const Tensor& s, const Matrix3& B) {
 /// @param step   from component to component: 2 where real and imaginary values alternate
 std::optional<InPlane> values_at(const ElementResults& results, ResultKind kind, std::int64_t first, int step,
                                  const Matrix3& B) {
+    const std::vector<int>& positions = results.components(kind).positions;
     Tensor tensor{};
-    for (std::size_t i = 0; i < results.codes.size(); ++i) {
-        const int position = position_of(results.codes[i], results.forces, kind);
+    for (std::size_t i = 0; i < positions.size(); ++i) {
+        const int position = positions[i];
         if (position < 0) continue;
         const std::int64_t place = first + step * static_cast<std::int64_t>(i);
         if (place > results.record.size()) return std::nullopt;
@@ -180,27 +183,28 @@ std::optional<InPlane> values_at(const ElementResults& results, ResultKind kind,
 }
 
 /// Whether the file has the components that count. An analysis may store some alone, and the others are not 0.
-bool has_components(const ElementResults& results, const ResultCorners::Set& set, int type, ResultKind kind) {
+bool has_components(const ElementResults& results, const ResultGrid& set, int type, ResultKind kind) {
     constexpr std::size_t xx = 0, yy = 1, xy = 3, xz = 4;
-    if (stressed_dimension(type) == 2) return results.known[xx] && results.known[yy] && results.known[xy];
-    if (kind == ResultKind::forces) return results.known[xx];
+    const std::array<bool, 6>& known = results.components(kind).known;
+    if (stressed_dimension(type) == 2) return known[xx] && known[yy] && known[xy];
+    if (kind == ResultKind::forces) return known[xx];
     // The moment in the web has a part about each axis when the beam is turned about itself.
     constexpr std::size_t from_y_to_z = 5;
     const auto upright = [](const Matrix3& turn) { return std::abs(turn[from_y_to_z]) < 0.1F; };
-    return results.of_moment[xy] && (results.of_moment[xz] || std::ranges::all_of(set.turns, upright));
+    return known[xy] && (known[xz] || std::ranges::all_of(set.axes, upright));
 }
 
 /// Real (part 0) or imaginary (part 1) results in one of the corners.
-std::optional<InPlane> part_at_corner(const ResultCorners::Set& set, std::size_t corner, const ElementResults& results,
+std::optional<InPlane> part_at_corner(const ResultGrid& set, std::size_t corner, const ElementResults& results,
                                       ResultKind kind, int part, int parts) {
     const std::size_t layers = set.layers > 1 ? 2 : 1;
-    const auto width = static_cast<std::int64_t>(results.codes.size()) * parts;
+    const auto width = static_cast<std::int64_t>(results.components(kind).positions.size()) * parts;
     std::array<InPlane, 2> values{};
     for (std::size_t layer = 0; layer < layers; ++layer) {
         const std::int64_t before =
-            std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.numbers[corner] - 1;
+            std::int64_t{layer == 0 ? 0 : set.layers - 1} * set.points + set.corners[corner] - 1;
         const auto value = values_at(results, kind, ResultValues::values + before * width + part, parts,
-                                     set.turns[layer * set.count + corner]);
+                                     set.axes[layer * set.count + corner]);
         if (!value) return std::nullopt;
         values[layer] = *value;
     }
@@ -213,11 +217,11 @@ std::optional<InPlane> part_at_corner(const ResultCorners::Set& set, std::size_t
 }
 
 ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
-    ResultCorners::Results found{resultcase, kind, complex, false, 0, 0, {}, {}};
+    ResultCorners::Results found{resultcase, kind, complex, false, 0, {}, {}};
     const ElementResults* const results = results_of(point, resultcase);
-    const std::vector<ResultCorners::Set>& sets = point.corners->sets;
+    const std::vector<ResultGrid>& sets = point.corners->sets;
     if (results == nullptr || results->set < 1 || results->set > static_cast<int>(sets.size())) return found;
-    const ResultCorners::Set& set = sets[static_cast<std::size_t>(results->set - 1)];
+    const ResultGrid& set = sets[static_cast<std::size_t>(results->set - 1)];
     if (!has_components(*results, set, point.type, kind)) return found;
     const int parts = complex ? 2 : 1;
     for (std::size_t corner = 0; corner < set.count; ++corner) {
@@ -229,79 +233,69 @@ ResultCorners::Results corner_results(const ResultPoint& point, ResultKind kind,
     }
     found.forces = results->forces;
     found.set = results->set;
-    found.count = set.count;
     return found;
 }
 
 std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
-    ResultCorners::Results& corners = point.corners->results;
-    if (corners.resultcase != resultcase || corners.kind != kind || corners.complex != complex)
-        corners = corner_results(point, kind, resultcase, complex);
-    if (corners.set == 0) return std::nullopt;
+    ResultCorners& corners = *point.corners;
+    ResultCorners::Results& results = corners.results;
+    if (results.resultcase != resultcase || results.kind != kind || results.complex != complex)
+        results = corner_results(point, kind, resultcase, complex);
+    if (results.set == 0) return std::nullopt;
+    const int dimension = stressed_dimension(point.type);
     float factor = point.factor;
-    if (stressed_dimension(point.type) == 1 && !corners.forces) {
+    if (dimension == 1 && !results.forces) {
         if (kind == ResultKind::moments || point.area <= 0) return std::nullopt;
         factor *= point.area;
     }
-    const auto s = static_cast<std::size_t>(corners.set - 1);
-    const auto sum = [&](const std::array<InPlane, ResultCorners::most>& values) {
+    const auto s = static_cast<std::size_t>(results.set - 1);
+    const ResultGrid& grid = corners.sets[s];
+    const std::optional<Coefficients> counting =
+        corners.given.empty() ? coefficients(dimension, grid, point.xi, point.eta) : corners.given[s];
+    if (!counting) return std::nullopt;
+    const auto sum = [&](const std::array<InPlane, ResultGrid::most>& values) {
         InPlane all{};
         for (std::size_t i = 0; i < all.size(); ++i) {
-            for (std::size_t p = 0; p < corners.count; ++p) all[i] += point.coefficients[s][p] * values[p][i];
+            for (std::size_t p = 0; p < grid.count; ++p) all[i] += (*counting)[p] * values[p][i];
             all[i] *= factor;
         }
         return all;
     };
-    return PointResults{sum(corners.real), complex ? sum(corners.imaginary) : InPlane{}};
+    return PointResults{sum(results.real), complex ? sum(results.imaginary) : InPlane{}};
 }
 
-/// An element's result points, as they were asked for last.
-struct KnownElement {
-    std::vector<ResultGrid> grids;
-    Axes axes{};
-    std::shared_ptr<ResultCorners> corners; ///< in these axes
-};
+/// Elements by their places in the mesh, in the axes in which they were asked for last.
 struct {
     int opening = 0; ///< of the results file
-    std::map<ElementKey, KnownElement> elements;
-} known_elements;
+    std::unordered_map<int, std::shared_ptr<ResultCorners>> elements;
+} known;
 constexpr std::size_t most_elements = 6000; // as many as lie at the edges of a large field's models
 
-/// None when one of them cannot be read.
-std::vector<ResultGrid> read_grids(int element) {
-    std::vector<ResultGrid> grids;
+/// Its superelement is selected. Without sets when it has no results, or one of them cannot be read.
+std::shared_ptr<ResultCorners> read_corners(const Mesh& mesh, int element, const Axes& axes) {
+    const Mesh::Element& found = mesh.element(element);
+    auto corners = std::make_shared<ResultCorners>();
+    corners->axes = axes;
     int status = grid_read;
-    for (int set = 1; status == grid_read; ++set) ELERPT(element, set, grids.emplace_back(), status);
-    grids.pop_back();
-    // Shells have four corners at most.
-    const bool sound =
-        std::ranges::all_of(grids, [](const ResultGrid& g) { return g.corners.size() <= ResultCorners::most; });
-    if (status != grid_no_further_set || !sound) grids.clear();
-    return grids;
+    for (int set = 1;; ++set) {
+        ResultGrid grid;
+        ELERPT(found.internal, set, grid, status);
+        if (status != grid_read) break;
+        for (Matrix3& results : std::span(grid.axes).first(grid.axes_count()))
+            results = turn(axes, mesh.superelement(found.superelement), results);
+        corners->sets.push_back(grid);
+    }
+    if (status != grid_no_further_set) corners->sets.clear();
+    return corners;
 }
 
-/// Its superelement is selected. Nothing when it has no results.
-const KnownElement* known_element(const Mesh::Superelement& superelement, const Mesh::Element& element,
-                                  const Axes& axes) {
-    if (known_elements.opening != results_file_openings() || known_elements.elements.size() >= most_elements)
-        known_elements = {.opening = results_file_openings(), .elements = {}};
-    KnownElement& known = known_elements.elements[{superelement.reference, element.internal}];
-    if (known.grids.empty()) known.grids = read_grids(element.internal);
-    if (known.grids.empty()) return nullptr;
-    if (known.corners && known.axes == axes) return &known;
-    known.axes = axes;
-    known.corners = std::make_shared<ResultCorners>();
-    for (const ResultGrid& grid : known.grids) {
-        ResultCorners::Set& set = known.corners->sets.emplace_back();
-        set.layers = grid.layers;
-        set.points = grid.points;
-        set.zeta = grid.zeta;
-        set.count = grid.corners.size();
-        std::ranges::copy(grid.corners, set.numbers.begin());
-        std::ranges::transform(grid.axes, set.turns.begin(),
-                               [&](const Matrix3& results) { return turn(axes, superelement, results); });
-    }
-    return &known;
+const std::shared_ptr<ResultCorners>& corners_of(const Mesh& mesh, int element, const Axes& axes) {
+    if (known.opening != results_file_openings() || known.elements.size() >= most_elements)
+        known = {.opening = results_file_openings(), .elements = {}};
+    std::shared_ptr<ResultCorners>& corners = known.elements[element];
+    // What cannot be read is told to each who asks.
+    if (!corners || corners->sets.empty() || corners->axes != axes) corners = read_corners(mesh, element, axes);
+    return corners;
 }
 
 struct {
@@ -315,46 +309,25 @@ struct {
 std::optional<ResultPoint> read_former_point(int record, std::span<const int> integers, std::span<const float> turns) {
     const std::vector<float> extrapolation = fields.extrapolation.reals(record);
     ResultPoint point{
-        integers[0], integers[1], integers[2], fields.factor.real(record), 0, std::make_shared<ResultCorners>(), {}};
+        integers[0], integers[1], integers[2], 0, 0, fields.factor.real(record), 0, std::make_shared<ResultCorners>()};
     std::size_t i = 4, e = 0, t = 0;
     for (int s = 0; s < integers[3]; ++s) {
         if (i + 3 > integers.size() || integers[i + 2] < 1) return std::nullopt;
-        ResultCorners::Set& set = point.corners->sets.emplace_back();
-        Coefficients& coefficients = point.coefficients.emplace_back();
+        ResultGrid& set = point.corners->sets.emplace_back();
+        Coefficients& given = point.corners->given.emplace_back();
         set.layers = integers[i];
         set.points = integers[i + 1];
         set.count = static_cast<std::size_t>(integers[i + 2]);
         i += 3;
-        if (set.count > ResultCorners::most || i + set.count > integers.size() ||
-            e + 2 + set.count > extrapolation.size() || t + 9 * set.turn_count() > turns.size())
+        if (set.count > ResultGrid::most || i + set.count > integers.size() ||
+            e + 2 + set.count > extrapolation.size() || t + 9 * set.axes_count() > turns.size())
             return std::nullopt;
-        for (std::size_t k = 0; k < set.count; ++k) set.numbers[k] = integers[i++];
+        for (std::size_t k = 0; k < set.count; ++k) set.corners[k] = integers[i++];
         for (float& zeta : set.zeta) zeta = extrapolation[e++];
-        for (std::size_t k = 0; k < set.count; ++k) coefficients[k] = extrapolation[e++];
-        for (std::size_t k = 0; k < set.turn_count(); ++k)
-            for (float& value : set.turns[k]) value = turns[t++];
+        for (std::size_t k = 0; k < set.count; ++k) given[k] = extrapolation[e++];
+        for (std::size_t k = 0; k < set.axes_count(); ++k)
+            for (float& value : set.axes[k]) value = turns[t++];
     }
-    return point;
-}
-
-/// None when the record does not hold a point, or the open file has no results there.
-std::optional<ResultPoint> read_point(int record) {
-    if (record < 1) return std::nullopt; // the element had no results there
-    const std::vector<int> integers = fields.integers.integers(record);
-    const std::vector<float> turns = fields.turns.reals(record);
-    if (integers.size() < 4) return std::nullopt;
-    constexpr std::size_t matrix = 9;
-    constexpr std::size_t place = 2 + 9;
-    if (turns.size() % matrix != place % matrix) return read_former_point(record, integers, turns);
-    const std::span given = std::span(turns).last(place);
-    Axes axes{};
-    for (std::size_t i = 0; i < axes.size(); ++i) std::ranges::copy(given.subspan(2 + 3 * i, 3), axes[i].begin());
-    const Mesh& mesh = current_mesh();
-    const int superelement = mesh.find_superelement(integers[0]);
-    const int element = superelement == -1 ? -1 : mesh.find_element(superelement, integers[1]);
-    if (element == -1) return std::nullopt;
-    std::optional<ResultPoint> point = result_point(mesh, element, given[0], given[1], axes);
-    if (point) point->factor = fields.factor.real(record);
     return point;
 }
 
@@ -362,20 +335,15 @@ std::optional<ResultPoint> read_point(int record) {
 
 std::optional<ResultPoint> result_point(const Mesh& mesh, int element, float xi, float eta, const Axes& axes) {
     const Mesh::Element& found = mesh.element(element);
-    const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
-    ResultPoint point{superelement.reference, found.internal, found.type, 1, 0, {}, {}};
+    const int superelement = mesh.superelement(found.superelement).reference;
     int status = 0;
-    SELSUP(point.superelement, status);
+    SELSUP(superelement, status);
     if (status != 0) return std::nullopt;
-    const KnownElement* const known = known_element(superelement, found, axes);
-    if (known == nullptr) return std::nullopt;
-    point.corners = known->corners;
-    for (const ResultGrid& grid : known->grids) {
-        const std::optional<Coefficients> counting = coefficients(stressed_dimension(found.type), grid, xi, eta);
-        if (!counting) return std::nullopt;
-        point.coefficients.push_back(*counting);
-    }
-    return point;
+    const std::shared_ptr<ResultCorners>& corners = corners_of(mesh, element, axes);
+    const int dimension = stressed_dimension(found.type);
+    const auto tells = [&](const ResultGrid& grid) { return coefficients(dimension, grid, xi, eta).has_value(); };
+    if (corners->sets.empty() || !std::ranges::all_of(corners->sets, tells)) return std::nullopt;
+    return ResultPoint{superelement, found.internal, found.type, xi, eta, 1, 0, corners};
 }
 
 std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, int resultcase, bool complex) {
@@ -396,30 +364,30 @@ std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, in
 
 void forget_results() {
     kept = {};
-    known_elements = {};
+    known = {};
 }
 
 // PNT.IDAT: superelement, element, type, number of sets; for each set its layers, points in a layer, number of corners,
 // their numbers. PNT.EXTR: for each set two coordinates through the thickness, then the corners' coefficients.
 // PNT.STRN: for each set a matrix of nine values for each corner of its first layer, then of its last one; behind them
 // xi, eta and the point's axes, from which all this follows. Records of earlier versions end before these.
-int store_point(const ResultPoint& point, float xi, float eta, const Axes& axes) {
-    std::vector<int> integers = {point.superelement, point.element, point.type,
-                                 static_cast<int>(point.coefficients.size())};
+int store_point(const ResultPoint& point, const Axes& axes) {
+    const std::vector<ResultGrid>& sets = point.corners->sets;
+    std::vector<int> integers = {point.superelement, point.element, point.type, static_cast<int>(sets.size())};
     std::vector<float> extrapolation;
     std::vector<float> turns;
-    for (std::size_t s = 0; s < point.coefficients.size(); ++s) {
-        const ResultCorners::Set& set = point.corners->sets[s];
-        const std::span numbers = std::span(set.numbers).first(set.count);
-        const std::span coefficients = std::span(point.coefficients[s]).first(set.count);
+    for (const ResultGrid& set : sets) {
+        const std::span numbers = std::span(set.corners).first(set.count);
+        const Coefficients all =
+            coefficients(stressed_dimension(point.type), set, point.xi, point.eta).value_or(Coefficients{});
         integers.insert(integers.end(), {set.layers, set.points, static_cast<int>(set.count)});
         integers.insert(integers.end(), numbers.begin(), numbers.end());
         extrapolation.insert(extrapolation.end(), set.zeta.begin(), set.zeta.end());
-        extrapolation.insert(extrapolation.end(), coefficients.begin(), coefficients.end());
-        for (const Matrix3& matrix : std::span(set.turns).first(set.turn_count()))
+        extrapolation.insert(extrapolation.end(), all.begin(), all.begin() + static_cast<std::ptrdiff_t>(set.count));
+        for (const Matrix3& matrix : std::span(set.axes).first(set.axes_count()))
             turns.insert(turns.end(), matrix.begin(), matrix.end());
     }
-    turns.insert(turns.end(), {xi, eta});
+    turns.insert(turns.end(), {point.xi, point.eta});
     for (const MeshPoint& axis : axes) turns.insert(turns.end(), axis.begin(), axis.end());
     int record = -1;
     int status = 0;
@@ -432,11 +400,24 @@ int store_point(const ResultPoint& point, float xi, float eta, const Axes& axes)
     return record;
 }
 
-const std::optional<ResultPoint>& kept_point(int record) {
-    if (kept.points.size() >= most_points) kept.points.clear();
-    const auto [place, fresh] = kept.points.try_emplace(record);
-    if (fresh) place->second = read_point(record);
-    return place->second;
+std::optional<ResultPoint> read_point(int record) {
+    if (record < 1) return std::nullopt; // the element had no results there
+    const std::vector<int> integers = fields.integers.integers(record);
+    const std::vector<float> turns = fields.turns.reals(record);
+    if (integers.size() < 4) return std::nullopt;
+    constexpr std::size_t matrix = 9;
+    constexpr std::size_t place = 2 + 9;
+    if (turns.size() % matrix != place % matrix) return read_former_point(record, integers, turns);
+    const std::span given = std::span(turns).last(place);
+    Axes axes{};
+    for (std::size_t i = 0; i < axes.size(); ++i) std::ranges::copy(given.subspan(2 + 3 * i, 3), axes[i].begin());
+    const Mesh& mesh = current_mesh();
+    const int superelement = mesh.find_superelement(integers[0]);
+    const int element = superelement == -1 ? -1 : mesh.find_element(superelement, integers[1]);
+    if (element == -1) return std::nullopt;
+    std::optional<ResultPoint> point = result_point(mesh, element, given[0], given[1], axes);
+    if (point) point->factor = fields.factor.real(record);
+    return point;
 }
 
 } // namespace quav

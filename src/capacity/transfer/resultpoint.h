@@ -27,50 +27,43 @@ enum class ResultKind {
     moments ///< of a line element
 };
 
-/// The corners of an element's grids of result points, seen in somebody's axes. Points of the element share them.
-struct ResultCorners {
-    static constexpr std::size_t most = 4;
-    /// One for each set of result points.
-    struct Set {
-        int layers = 0;
-        int points = 0;                        ///< in each layer
-        std::array<float, 2> zeta{};           ///< of the first and the last layer
-        std::size_t count = 0;                 ///< of corners
-        std::array<int, most> numbers{};       ///< theirs within a layer
-        std::array<Matrix3, 2 * most> turns{}; ///< first and last layer: from these axes to those of the results
-        std::size_t turn_count() const { return layers > 1 ? 2 * count : count; }
-        bool operator==(const Set&) const = default;
-    };
-    std::vector<Set> sets;
+/// Unit vectors of x, y and z in global axes.
+using Axes = std::array<MeshPoint, 3>;
 
+/// How the values in the corners of a grid make the one at a place.
+using Coefficients = std::array<float, ResultGrid::most>;
+
+/// An element's grids of result points, seen in somebody's axes. Points of the element share them.
+struct ResultCorners {
     /// What STRPNT found there last, in the middle of the thickness.
     struct Results {
         int resultcase = 0;
         ResultKind kind{};
         bool complex = false;
-        bool forces = false;   ///< of a line element, not stresses
-        int set = 0;           ///< that has results; 0: none, or the file lacks some
-        std::size_t count = 0; ///< of its corners
-        std::array<InPlane, most> real;
-        std::array<InPlane, most> imaginary;
+        bool forces = false; ///< of a line element, not stresses
+        int set = 0;         ///< that has results; 0: none, or the file lacks some
+        std::array<InPlane, ResultGrid::most> real;
+        std::array<InPlane, ResultGrid::most> imaginary;
     };
     Results results;
+    Axes axes{};
+    std::vector<ResultGrid> sets; ///< their `axes` are the ones above, seen in those of the results
+    /// For each set, of a point that an earlier version kept with them. It shares its corners with no other.
+    std::vector<Coefficients> given;
 };
 
 struct ResultPoint {
     int superelement = 0; ///< reference in the results file
     int element = 0;      ///< internal number
     int type = 0;
+    float xi = 0;
+    float eta = 0;
     /// The results are multiplied by it, as by the thickness of a plate.
     float factor = 1;
     /// Of a line element, for one whose results are stresses and no forces; 0 when it is not known.
     float area = 0;
     std::shared_ptr<ResultCorners> corners;
-    std::vector<std::array<float, ResultCorners::most>> coefficients; ///< for each set those by which its corners count
 };
-
-/// Unit vectors of x, y and z in global axes.
-using Axes = std::array<MeshPoint, 3>;
 
 /// The result point of an element at its local coordinates; none when the element has no results.
 std::optional<ResultPoint> result_point(const Mesh& mesh, int element, float xi, float eta, const Axes& axes);
@@ -82,10 +75,10 @@ std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, in
 void forget_results();
 
 /// Makes a record of the table PNT; -1 when the database has no room.
-/// @param xi, eta, axes  what `result_point` made the point of
-int store_point(const ResultPoint& point, float xi, float eta, const Axes& axes);
+/// @param axes  in which the point was asked for
+int store_point(const ResultPoint& point, const Axes& axes);
 /// The point of a record, with what the open results file tells of it: a later analysis may have its results in other
-/// axes or at other places of the element. None when the record or the file has none. Read once until `forget_results`.
-const std::optional<ResultPoint>& kept_point(int record);
+/// axes or at other places of the element. None when the record or the file has none.
+std::optional<ResultPoint> read_point(int record);
 
 } // namespace quav

@@ -33,4 +33,7 @@ bool is_made_of_trusses(const std::array<int, 4>& sections);
 /// @param sections  as for MOMSEC
 bool is_one_element_long(const std::array<int, 4>& sections);
 
+/// Forgets the sections that were read, with their forces: those of the next assembly follow, or another command.
+void forget_sections();
+
 } // namespace quav
