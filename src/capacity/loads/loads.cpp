@@ -3,10 +3,8 @@
 #include "capacity/assemblies/creators.h"
 #include "capacity/assemblies/selection.h"
 #include "capacity/loads/editor.h"
-#include "capacity/transfer/combination.h"
+#include "capacity/loads/loadoutcome.h"
 #include "capacity/transfer/generation.h"
-#include "model/capacitymodel.h"
-#include "model/counts.h"
 #include "model/modelload.h"
 #include "model/outdatedresults.h"
 #include "model/resultcases.h"
@@ -18,21 +16,11 @@
 
 #include <algorithm>
 #include <array>
-#include <string>
 #include <utility>
 #include <vector>
 
 namespace quav {
 namespace {
-
-/// What the user is asked for.
-std::vector<LoadComponent> components_of(TextIn type) {
-    std::vector<LoadComponent> own;
-    for (const LoadComponentRow& row : load_components)
-        if (row.typed && row.belongs_to(type)) own.push_back(row.component);
-    if (own.empty()) MSGSYS("CMLNMS");
-    return own;
-}
 
 struct {
     NamedField model_name{"BCM.NAME"};
@@ -40,10 +28,8 @@ struct {
     NamedField assembly{"BCM.CMA"};
 } fields;
 
-enum LoadStatus { stored = 0, exists = -1, no_load = -3, not_created = -4, other_kind = -5, no_room = -6 };
-
 /// Stores a load that the user gave.
-int store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
+LoadStatus store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
     for (std::size_t c = load_stress_count; c < load_component_count; ++c) {
         load.given[c] = false;
         for (std::size_t p = 0; p < load.parts.size(); ++p)
@@ -57,7 +43,7 @@ int store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
                 if (part.given[i] != 0) load.given[member_moments[i]] = true;
     }
     if (load.is_typed()) spread_over_edges(load);
-    return store_load(model, resultcase, load) ? stored : no_room;
+    return store_load(model, resultcase, load) ? load_stored : load_without_room;
 }
 
 /// What the dialogue returns: names of components and how each of them changes. Without factors the terms are the new
@@ -82,11 +68,6 @@ struct Edited {
 constexpr const char* value_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
 constexpr const char* factor_keys[] = {"CMLSFA", "CMLRFA", "CMLIFA"};
 
-/// Whether a member's pressure bends it: no moments stand in its place.
-bool is_bent_by_pressure(const ModelLoad& load) {
-    return std::ranges::any_of(load.unplaced(), &Unplaced::is_pressure);
-}
-
 /// Whether the user gave a component another value.
 bool changes(const Edited& edited, LoadComponent component) {
     for (std::size_t p = 0; p < edited.change.terms.size(); ++p)
@@ -97,7 +78,7 @@ bool changes(const Edited& edited, LoadComponent component) {
 /// What a sum keeps apart changes with its pressure and its Mbend. What the user adds to them has no place, either.
 void change_apart(const Edited& edited, const ModelLoad& former, ModelLoad& load) {
     if (!former.kept_apart || (!changes(edited, plat) && !changes(edited, Mbend))) return;
-    const bool bent = !former.given[Mbend] || is_bent_by_pressure(former);
+    const bool bent = !former.given[Mbend] || std::ranges::any_of(former.unplaced(), &Unplaced::is_pressure);
     bool replaced = true; // the user gave one Mbend for all
     Unplaced added;
     load.kept_apart = former.unplaced();
@@ -183,23 +164,18 @@ bool runs_along_girders(int model) {
     return fields.model_name.find(BCMNMG(fields.assembly.text<8>(model), 'G', 1)) != -1;
 }
 
-/// Whether all that a model has of a load is 0.
-bool is_zero(const ModelLoad& load, const std::vector<LoadComponent>& own) {
-    return std::ranges::none_of(own, [&](LoadComponent c) { return load.acts(c); });
-}
-
-int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
+LoadStatus create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
     int record = -1;
     int status = 0;
     FNDPAR("CML", model, resultcase, record);
-    if (record != -1) return exists;
+    if (record != -1) return load_exists;
     int kind = 0;
     Text<72> text;
     Text<8> limit_state;
     int basic_cases = 0;
     MANRES("READ", resultcase, text, kind, limit_state, basic_cases, status);
-    if (status != 0) return not_created;
-    if (kind != edited.kind) return other_kind;
+    if (status != 0) return load_not_created;
+    if (kind != edited.kind) return load_of_other_kind;
     ModelLoad load;
     load.kind = kind;
     load.updates = {1, 1};
@@ -207,12 +183,12 @@ int create_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edit
     return store_typed(model, resultcase, load);
 }
 
-int change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
+LoadStatus change_load(TextIn model, TextIn type, TextIn resultcase, const Edited& edited) {
     int record = -1;
     FNDPAR("CML", model, resultcase, record);
-    if (record == -1) return no_load;
+    if (record == -1) return load_missing;
     ModelLoad load = ModelLoad::read(record);
-    if (load.kind != edited.kind) return other_kind;
+    if (load.kind != edited.kind) return load_of_other_kind;
     if (delete_outdated_results(model, resultcase)) tell(0, "Results deleted for this CM and resultcase");
     // The largest moment of a load from stresses follows the others, until the user gives another one.
     const bool follows = !load.is_typed() && load.given[Mbend] &&
@@ -304,132 +280,24 @@ Edited edited_in_dialogue() {
     return edited;
 }
 
-/// What became of the loads that the user gave several models in a resultcase.
-class Outcome {
-public:
-    explicit Outcome(TextIn resultcase)
-        : resultcase_(resultcase), resultcases_(all_resultcases()),
-          combinations_(combinations_with(resultcase, resultcases_)) {}
-
-    /// @param concerned  whether the model has any of the given components
-    /// @param pressed    whether a pressure is among them
-    void add_stored(const Text<16>& model, TextIn type, bool is_new, bool concerned, bool pressed) {
-        int record = -1;
-        FNDPAR("CML", model, resultcase_, record);
-        const ModelLoad load = ModelLoad::read_values(record);
-        const std::vector<LoadComponent> own = components_of(type);
-        // A pressure on all parts is none on a whole panel, which is right unless nothing else loads it.
-        if (is_new && is_zero(load, own) && (concerned || !has_other_load(model))) zeros_.add(model.str());
-        if (load.acts_at_one_edge(type)) ++one_sided_;
-        if (pressed && !load.is_typed() && is_member(model_type(type)) && load.acts(plat) && !is_bent_by_pressure(load))
-            unbent_.add(model.str());
-        deleted_ += delete_computed_loads(model, combinations_); // they contain the load as it was
-        for (const Text<8>& combination : combinations_)
-            if (has_pair("CML", model, combination)) typed_.add(model.str() + " under " + combination.str());
-        ++stored_;
-        last_stored_ = model;
-    }
-    void add_failure(const Text<16>& model, int status) {
-        if (status == no_room) {
-            without_room_ = model;
-            return;
-        }
-        ++failures_;
-        status_ = status;
-        last_failure_ = model;
-    }
-
-    void tell() const {
-        if (stored_ > 0) {
-            tell_count("CM load values stored for", stored_, last_stored_);
-            MSGUSE(0);
-        }
-        zeros_.warn("of these loads is 0:", "of these loads are 0:");
-        if (one_sided_ > 0)
-            tell_lines(
-                1, {"WARNING: At one of two edges the force is 0 in " + std::to_string(one_sided_) + " of these loads.",
-                    both_edges_have_forces});
-        unbent_.warn("of these members is not bent by its pressure.",
-                     "of these members are not bent by their pressure.",
-                     {"The moments of the analysis stand in its place. Type the pressure in a",
-                      "resultcase of its own, and combine both:"});
-        if (deleted_ > 0) {
-            Note note = {std::to_string(deleted_) + " combined load(s) that contain it were deleted.",
-                         "         CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."};
-            const ResultCase* own = find_resultcase(resultcase_, resultcases_);
-            if (own != nullptr && own->number > 0)
-                note.emplace_back("         Select the combinations alone for it: else it replaces this load.");
-            warn(note);
-        }
-        typed_.warn("load typed for a combination does not follow:", "loads typed for combinations do not follow:");
-        if (!without_room_.blank())
-            quav::tell(2,
-                       {"ERROR: The database is full. No load was stored for", without_room_, "and what follows it."});
-        if (failures_ > 0 || (stored_ == 0 && without_room_.blank())) tell_failures();
-    }
-
-private:
-    bool has_other_load(TextIn model) const {
-        return std::ranges::any_of(resultcases_, [&](const ResultCase& other) {
-            return other.name != resultcase_ && has_pair("CML", model, other.name);
-        });
-    }
-    /// Begins a message: "CM load values stored for 3 Basic Capacity Models"; the name in place of a single one.
-    static void tell_count(TextIn text, int count, TextIn last) {
-        MSGPUT(text);
-        if (count == 1) {
-            MSGAPP(1, last);
-        } else {
-            MSGAIN(1, count);
-            MSGAPP(1, "Basic Capacity Models");
-        }
-    }
-    void tell_failures() const {
-        if (stored_ == 0)
-            MSGPUT("CM load values could not be stored");
-        else
-            tell_count("CM load values could not be stored for", failures_, last_failure_);
-        MSGPUT("Error flag : $$$$$");
-        MSGFIN(status_);
-        if (status_ == exists) MSGPUT("There is a load already. CHANGE LOAD-ON-CAPACITY-MODEL alters it.");
-        if (status_ == no_load) MSGPUT("There is no load yet. CREATE LOAD-ON-CAPACITY-MODEL makes one.");
-        MSGUSE(2);
-    }
-
-    Text<16> resultcase_;
-    std::vector<ResultCase> resultcases_;
-    std::vector<Text<8>> combinations_; ///< with the resultcase
-    int stored_ = 0;
-    Text<16> last_stored_;
-    NamedCount zeros_;
-    int one_sided_ = 0; ///< loads with a force at one of two edges alone
-    NamedCount unbent_; ///< members under a pressure, whose moments are those of the analysis
-    int deleted_ = 0;   ///< loads of the combinations
-    NamedCount typed_;  ///< those that stay
-    int failures_ = 0;
-    int status_ = 0; ///< of the last failure
-    Text<16> last_failure_;
-    Text<16> without_room_; ///< the model at which the database was full
-};
-
 /// Stores what the user gave in the dialogue as the load of each model.
 void write_from_dialogue() {
     const bool is_new = stored_text<16>("WMODE") == "CREATE";
     const Text<16> resultcase = stored_text<16>("RESNAM");
     const Edited edited = edited_in_dialogue();
     const Edited turned = along_girders(edited);
-    Outcome outcome(resultcase);
+    LoadOutcome outcome(resultcase);
     for (const int model : models_named(stored_text<16>("BCMNAM"))) {
         const Text<16> name = fields.model_name.text<16>(model);
         const Text<3> type = fields.model_type.text<3>(model);
         const Edited& given = runs_along_girders(model) ? turned : edited;
-        const int status =
+        const LoadStatus status =
             is_new ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
-        if (status == stored)
+        if (status == load_stored)
             outcome.add_stored(name, type, is_new, takes_any(type, given), changes(given, plat));
         else
             outcome.add_failure(name, status);
-        if (status == no_room) break;
+        if (status == load_without_room) break;
     }
     outcome.tell();
 }
