@@ -250,7 +250,7 @@ void LeftOut::tell(bool girders) const {
     };
     warn(cut_short, {members, "left out: they do not go from edge to edge."}, "Do the corners lie where they end?");
     warn(strays, {"beam(s) or web(s) along the", members, "belong to none."},
-         "Are their nodes off the line? Greater tolerances may help.");
+         "Greater tolerances may help, but not for members that run askew.");
     warn(outside_scope, {members, "left out: they are not in the current scope."},
          "Use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
     warn(weaker, {members, "are smaller in places, or of weaker steel."},

@@ -672,6 +672,8 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         }
     SampleModel askew = panel; // by 10 degrees
     for (std::size_t node = 36; node <= 44; ++node) askew.nodes[node][1] += 0.176 * (askew.nodes[node][0] - 1.6);
+    SampleModel diagonal = testing::sample_panel({.stiffeners = 1});
+    for (int k = 0; k < 8; ++k) diagonal.elements.push_back({15, {10 * k, 10 * k + 10}, 101});
     SampleModel node_aside = testing::sample_girder();
     node_aside.nodes[static_cast<std::size_t>(node_aside.node({2, 0.8, 0}))][0] += 0.003;
     SampleModel beam_aside = panel;
@@ -720,6 +722,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"beams with a section at each node", tapered, panel_corners, "3 stiffener(s) are smaller in places"},
         {"beams on their side", lying, panel_corners, "3 stiffener(s) lie on their side."},
         {"a stiffener askew", askew, panel_corners, "8 beam(s) or web(s) along the stiffener(s)", 2},
+        {"a stiffener from corner to corner", diagonal, panel_corners, "8 beam(s) or web(s) along the", 1},
         {"a girder with a node beside its line", node_aside, girder_corners, "", 0},
         {"a beam beside the line of its stiffener", beam_aside, panel_corners, ""},
         {"a bracket and an oblique beam", pieces, panel_corners, "2 beam(s) or web(s) along the stiffener(s)"},

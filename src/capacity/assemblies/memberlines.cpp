@@ -233,6 +233,10 @@ MemberLines member_lines(const Mesh& mesh, const MeshField& field, bool girders,
     std::array<float, 2> sizes = {length(field.at(1, 0) - field.at(0, 0)), length(field.at(0, 1) - field.at(0, 0))};
     if (girders) std::swap(sizes[0], sizes[1]);
     std::vector<Piece> loose;
+    std::vector<Piece> askew; // by more, but nearer to these members than to the others
+    const auto runs_along = [&](float ahead, float aside) {
+        return girders ? ahead > 1.001F * aside : 1.001F * ahead > aside; // a diagonal does along stiffeners
+    };
     for (const int e : elements) {
         const std::optional<Extent> extent = extent_of(mesh, e, field, side, level);
         if (!extent) continue;
@@ -248,11 +252,13 @@ MemberLines member_lines(const Mesh& mesh, const MeshField& field, bool girders,
             line_at(found.members, piece.position()).add(piece);
         else if (piece.is_inside() && std::atan2(sizes[1] * aside, sizes[0] * ahead) < nearly)
             loose.push_back(piece);
+        else if (piece.is_inside() && runs_along(ahead, aside))
+            askew.push_back(piece);
     }
+    constexpr float half_the_field = 1;
     std::erase_if(found.members, [&](MemberLine& line) {
         line.member = member_in(line, field);
         if (line.goes_from_edge_to_edge()) return false;
-        constexpr float half_the_field = 1;
         if (line.length_inside > half_the_field)
             ++found.cut_short;
         else
@@ -262,6 +268,8 @@ MemberLines member_lines(const Mesh& mesh, const MeshField& field, bool girders,
     std::erase_if(loose, [&](const Piece& piece) { return take_into_gap(found.members, piece); });
     for (const Chain& chain : chains_of(mesh, std::move(loose)))
         if (!is_flange_of_frame(mesh, chain, field, girders)) found.strays += static_cast<int>(chain.elements.size());
+    for (const Chain& chain : chains_of(mesh, std::move(askew))) // short ones are brackets
+        if (chain.high - chain.low > half_the_field) found.strays += static_cast<int>(chain.elements.size());
     std::ranges::sort(found.members, {}, &MemberLine::position);
     return found;
 }
