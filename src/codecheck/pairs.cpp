@@ -1,6 +1,7 @@
 #include "codecheck/pairs.h"
 
 #include "database/fields.h"
+#include "model/tables/dictionary.h"
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
 
@@ -77,15 +78,18 @@ bool store_result(const Pair& pair, const ResultTable& table, OptionNumbers& num
     const int n = static_cast<int>(finding.count);
     const auto made_with = numbers.read_by(model->check_name, resultcase->limit_state.name, resultcase->complex);
     constexpr int options = made_with.size();
-    add_pair(table.name, model->model.name, resultcase->name, {options, n, 3}, record, status);
+    add_pair(table.name, model->model.name, resultcase->name, {options, n, result_text::count}, record, status);
     if (status != 0) return false;
-    const std::array<Text<8>, 3> texts{finding.CCstat, resultcase->limit_state.name, finding.LBstat};
+    std::array<Text<8>, result_text::count> texts;
+    texts[result_text::verdict] = finding.CCstat;
+    texts[result_text::limit_state] = resultcase->limit_state.name;
+    texts[result_text::local_buckling] = finding.LBstat;
     // The sort keys and the parameter that gave them are 0 in a new record, until the sorting.
     DSXIARRAC(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.PHS, result->angle, table.REA,
               std::span(finding.values).first(finding.count), n, n, table.CCT, model->check_name, 8);
     DSXIA(JPUT, table.IDTAB, record, table.RRK, {resultcase->record, 0}, 2, 2);
     DSXIA(JPUT, table.IDTAB, record, table.INT, made_with, options, options);
-    DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, 3, 3, 8);
+    DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, result_text::count, result_text::count, 8);
     return true;
 }
 

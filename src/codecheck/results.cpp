@@ -8,8 +8,7 @@ namespace quav {
 
 ResultTable::ResultTable(TextIn table) : name(table) {
     const auto number = [&](const char* field) {
-        const std::string full = name.str() + field;
-        NamedField named(full.c_str());
+        NamedField named(name.str() + field);
         IDTAB = named.table();
         return named.number();
     };

@@ -6,7 +6,6 @@
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
-#include "model/tables/loadkey.h"
 #include "resultfile/records/elementdata.h"
 #include "services/output/messages.h"
 
@@ -58,7 +57,7 @@ void for_each_order(const std::string& table, Action action) {
 bool switch_upkeep(const std::string& table, int what) {
     bool done = true;
     for_each_order(table, [&](const std::string& name, int order) {
-        NamedField field(name.c_str());
+        NamedField field(name);
         if (DSSORT(field.table(), field.number(), order, what) != 0) done = false;
     });
     return done;
@@ -70,7 +69,7 @@ std::vector<Result> read_results(const ResultTable& fields, TextIn name) {
     std::vector<Result> results;
     std::vector<Place> places; // one for each check that the table holds
     std::array<float, 100> reals{};
-    for (const int record : NamedField((fields.name.str() + ".CCT").c_str()).records()) {
+    for (const int record : NamedField(fields.name.str() + ".CCT").records()) {
         Text<8> check;
         int length = 0;
         DSXC(JGET, IDTAB, record, fields.CCT, check, length);

@@ -1,6 +1,7 @@
 #include "model/keptresults.h"
 
 #include "model/settings/settings.h"
+#include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "services/output/messages.h"
@@ -14,13 +15,9 @@ namespace quav {
 namespace {
 
 /// A field of a code's result table.
-struct ResultField {
-    ResultField(const DesignCode& code, const char* name)
-        : full_name(std::string(code.results) + name), field(full_name.c_str()) {}
-    ResultField(const ResultField&) = delete;
-    std::string full_name;
-    NamedField field;
-};
+NamedField result_field(const DesignCode& code, const char* name) {
+    return NamedField(std::string(code.results) + name);
+}
 
 template <typename Test>
 DesignCodes codes_where(Test test) {
@@ -37,9 +34,9 @@ Text<8> resultcase_of(TextIn model, TextIn key) {
 }
 
 /// The limit state that a result was made for.
-Text<8> limit_state_of(ResultField& texts, int record) {
-    const std::vector<Text<8>> held = texts.field.texts<8>(record);
-    return held.size() > 1 ? held[1] : Text<8>();
+Text<8> limit_state_of(NamedField& texts, int record) {
+    const std::vector<Text<8>> held = texts.texts<8>(record);
+    return held.size() > result_text::limit_state ? held[result_text::limit_state] : Text<8>();
 }
 
 bool knows(const DesignCode& code, TextIn limit_state) {
@@ -52,10 +49,10 @@ bool knows(const DesignCode& code, TextIn limit_state) {
 
 DesignCodes codes_with_results(std::string_view checks) {
     return codes_where([checks](const DesignCode& code) {
-        ResultField check(code, ".CCT");
+        NamedField check = result_field(code, ".CCT");
         return std::ranges::any_of(code.types, [&](ModelType type) {
             const std::string name = code.name + name_of(type).str();
-            return checks.find(name) != std::string_view::npos && check.field.find(name) != -1;
+            return checks.find(name) != std::string_view::npos && check.find(name) != -1;
         });
     });
 }
@@ -63,9 +60,9 @@ DesignCodes codes_with_results(std::string_view checks) {
 DesignCodes codes_with_waves() {
     static NamedField name("RES.NAME"), complex("RES.CPLX");
     return codes_where([](const DesignCode& code) {
-        ResultField key(code, ".REF"), model(code, ".BCM");
-        return std::ranges::any_of(key.field.records(), [&](int record) {
-            const int found = name.find(resultcase_of(model.field.text<16>(record), key.field.text<24>(record)));
+        NamedField key = result_field(code, ".REF"), model = result_field(code, ".BCM");
+        return std::ranges::any_of(key.records(), [&](int record) {
+            const int found = name.find(resultcase_of(model.text<16>(record), key.text<24>(record)));
             return found != -1 && complex.integer(found) > 0;
         });
     });
@@ -74,8 +71,8 @@ DesignCodes codes_with_waves() {
 DesignCodes codes_with_limit_state(TextIn name, TextIn limit_state) {
     return codes_where([&](const DesignCode& code) {
         if (name != code.name || !code.asks_limit_state) return false;
-        ResultField texts(code, ".CHR");
-        return std::ranges::any_of(texts.field.records(),
+        NamedField texts = result_field(code, ".CHR");
+        return std::ranges::any_of(texts.records(),
                                    [&](int record) { return limit_state_of(texts, record) == limit_state; });
     });
 }
@@ -83,9 +80,10 @@ DesignCodes codes_with_limit_state(TextIn name, TextIn limit_state) {
 DesignCodes codes_with_other_limit_state(TextIn resultcase, TextIn limit_state) {
     return codes_where([&](const DesignCode& code) {
         if (!knows(code, limit_state)) return false;
-        ResultField key(code, ".REF"), model(code, ".BCM"), texts(code, ".CHR");
-        return std::ranges::any_of(key.field.records(), [&](int record) {
-            return resultcase_of(model.field.text<16>(record), key.field.text<24>(record)) == resultcase &&
+        NamedField key = result_field(code, ".REF"), model = result_field(code, ".BCM"),
+                   texts = result_field(code, ".CHR");
+        return std::ranges::any_of(key.records(), [&](int record) {
+            return resultcase_of(model.text<16>(record), key.text<24>(record)) == resultcase &&
                    limit_state_of(texts, record) != limit_state;
         });
     });

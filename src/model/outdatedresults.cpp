@@ -13,8 +13,7 @@ namespace quav {
 bool delete_results(TextIn table_name, TextIn model, TextIn resultcase) {
     if (records_in(table_name) == 0) return false;
     static NamedField models("BCM.NAME");
-    const std::string owner = table_name.str() + ".BCM";
-    NamedField results(owner.c_str());
+    NamedField results(table_name.str() + ".BCM");
     const int table = results.table();
     const auto delete_pair = [&](TextIn of_model) {
         int record = -1;

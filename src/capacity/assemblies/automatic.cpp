@@ -5,7 +5,6 @@
 #include "capacity/transfer/beamposition.h"
 #include "capacity/transfer/refinedsections.h"
 #include "capacity/transfer/sections.h"
-#include "femodel/import/import.h"
 #include "femodel/meshelements.h"
 #include "femodel/thickness.h"
 #include "femodel/tolerances.h"

@@ -78,8 +78,7 @@ void delete_unused_sections() {
 
 /// Deletes the results of all models and resultcases that match; false when there are none.
 bool delete_matching_results(const std::string& table, TextIn models, TextIn resultcases) {
-    const std::string owner_name = table + ".BCM", key_name = table + ".REF";
-    NamedField owner(owner_name.c_str()), key(key_name.c_str());
+    NamedField owner(table + ".BCM"), key(table + ".REF");
     const auto is_meant = [](TextIn name, TextIn pattern) { return pattern == "ALL" || matches(name, pattern); };
     bool any = false;
     for (const int record : owner.records()) {

@@ -24,7 +24,8 @@
 namespace quav {
 namespace {
 
-// CMA.LOAD of earlier versions: 0, 1 when the assembly had loads, -1 when its model had been replaced.
+// CMA.LOAD where nothing was found in the model: 0, or 1 when the assembly has loads. Earlier versions kept these for
+// all, and -1 when the model had been replaced.
 constexpr int replaced_model = -1;
 constexpr int typed_load = 1;
 constexpr int unknown_load = -1; ///< 0 in databases of earlier versions

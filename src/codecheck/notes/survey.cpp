@@ -39,7 +39,7 @@ Positions positions_of(const std::vector<Named>& all, auto name) {
 class Pairs {
 public:
     Pairs(const std::string& table, Survey& survey)
-        : names_{table + ".REF", table + ".BCM"}, key_(names_[0].c_str()), model_(names_[1].c_str()), survey_(survey),
+        : key_(table + ".REF"), model_(table + ".BCM"), survey_(survey),
           models_(positions_of(survey.models, [](const SurveyedModel& m) { return m.name; })),
           resultcases_(positions_of(survey.resultcases, [](const SurveyedCase& r) { return r.name.str(); })) {}
 
@@ -59,7 +59,6 @@ public:
     }
 
 private:
-    std::array<std::string, 2> names_;
     NamedField key_, model_;
     Survey& survey_;
     Positions models_, resultcases_;
@@ -69,21 +68,20 @@ private:
 class ResultReader {
 public:
     explicit ResultReader(const DesignCode& code)
-        : code_(code), names_{std::string(code.results) + ".CHR", std::string(code.results) + ".CCT",
-                              std::string(code.results) + ".REA", std::string(code.results) + ".INT"},
-          texts_(names_[0].c_str()), check_(names_[1].c_str()), reals_(names_[2].c_str()),
-          made_with_(names_[3].c_str()), trials_(code), now_(code, trials_.options()),
-          half_shear_counts_(design_code() != HKV_without_half_shear) {}
+        : code_(code), texts_(std::string(code.results) + ".CHR"), check_(std::string(code.results) + ".CCT"),
+          reals_(std::string(code.results) + ".REA"), made_with_(std::string(code.results) + ".INT"), trials_(code),
+          now_(code, trials_.options()), half_shear_counts_(design_code() != HKV_without_half_shear) {}
 
     void read(int record, const SurveyedModel& model, const SurveyedCase& resultcase, SurveyedPair& pair) {
         std::vector<Text<8>> texts = texts_.texts<8>(record);
-        texts.resize(3);
-        const auto& [verdict, limit_state, local_buckling] = std::tie(texts[0], texts[1], texts[2]);
+        texts.resize(result_text::count);
+        const Text<8>& limit_state = texts[result_text::limit_state];
         const Text<8> check = check_.text<8>(record);
         pair.has_result = true;
-        pair.fails = !verdict.view().starts_with("OK");
+        pair.fails = !texts[result_text::verdict].view().starts_with("OK");
         if (!pair.fails)
-            pair.hidden_failure = local_buckling.view().starts_with("**") ? "LBstat" : failure_beside(check, record);
+            pair.hidden_failure =
+                texts[result_text::local_buckling].view().starts_with("**") ? "LBstat" : failure_beside(check, record);
         pair.other_limit_state = code_.asks_limit_state && resultcase.known && limit_state != resultcase.limit_state;
         const std::vector<int> made_with = made_with_.integers(record);
         if (made_with.size() == 2)
@@ -152,7 +150,6 @@ private:
     }
 
     const DesignCode& code_;
-    std::array<std::string, 4> names_;
     NamedField texts_, check_, reals_, made_with_;
     const Trials trials_;
     std::optional<std::pair<int, CheckedModel>> member_; ///< the last one that was checked once more, with its record

@@ -6,7 +6,6 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
-#include "model/settings/defaults.h"
 #include "model/tables/fields.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"

@@ -38,9 +38,9 @@ void QVCCCT(std::span<const CheckResults> checks, int& status) {
             indices.push_back(index);
         };
         for (const ResultText& result : check.reals) add(result, "REA", static_cast<int>(names.size()) + 1);
-        add({"CCstat", "Code Check status"}, "CHR", 1);
-        add(check.limit_state, "CHR", 2);
-        add({"LBstat", "Local Buckling status"}, "CHR", 3);
+        add({"CCstat", "Code Check status"}, "CHR", result_text::verdict + 1);
+        add(check.limit_state, "CHR", result_text::limit_state + 1);
+        add({"LBstat", "Local Buckling status"}, "CHR", result_text::local_buckling + 1);
 
         const int count = static_cast<int>(names.size());
         int record = -1;

@@ -10,6 +10,11 @@
 
 namespace quav {
 
+/// The texts of a result record, in their order there.
+namespace result_text {
+enum { verdict, limit_state, local_buckling, count };
+}
+
 struct ResultText {
     const char* name;
     const char* text; ///< the dictionary keeps 72 characters
@@ -18,7 +23,7 @@ struct ResultText {
 struct CheckResults {
     const char* check;
     std::vector<ResultText> reals; ///< in the order of the records
-    ResultText limit_state;        ///< the second of their three texts; without a name it says nothing
+    ResultText limit_state;        ///< one of their texts; without a name it says nothing
 };
 
 /// Writes the lists of all checks into a new database. `status` -1 when a record could not be made.

@@ -18,7 +18,7 @@ namespace quav {
 /// One value or list a call; loops that move many fields of many records take the numbers and use DSXRA and its like.
 class NamedField {
 public:
-    explicit constexpr NamedField(const char* name) : name_(name) {}
+    explicit constexpr NamedField(TextIn name) : name_(name) {}
 
     int table() { return resolved().table_; }
     int number() { return resolved().number_; }
@@ -82,7 +82,7 @@ private:
     void get_text(int record, TextOut value);
     void get_texts(int record, TextsOut values);
 
-    const char* name_;
+    Text<16> name_;
     int table_ = 0;
     int number_ = 0;
     int dynamic_kind_ = 0;

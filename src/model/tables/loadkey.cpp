@@ -16,13 +16,10 @@ namespace {
 
 /// The key and owner of the records that belong to pairs, and the lists of a result record.
 struct PairTable {
-    explicit PairTable(const std::string& table)
-        : name(table), fields{table + ".REF", table + ".BCM", table + ".INT", table + ".REA", table + ".CHR"} {}
-    PairTable(const PairTable&) = delete;
+    explicit PairTable(const std::string& table) : name(table) {}
     std::string name;
-    std::array<std::string, 5> fields;
-    NamedField key{fields[0].c_str()}, model{fields[1].c_str()};
-    NamedField integers{fields[2].c_str()}, reals{fields[3].c_str()}, texts{fields[4].c_str()};
+    NamedField key{name + ".REF"}, model{name + ".BCM"};
+    NamedField integers{name + ".INT"}, reals{name + ".REA"}, texts{name + ".CHR"};
 };
 
 PairTable& pair_table(TextIn name) {

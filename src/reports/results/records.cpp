@@ -33,11 +33,9 @@ const CheckParameter* ResultRecords::Check::real_at(int position) const {
 }
 
 ResultRecords::ResultRecords(const std::string& table, TextIn code)
-    : names_{table + ".REF", table + ".BCM", table + ".CCT", table + ".RSK", table + ".RCK",
-             table + ".KID", table + ".PHS", table + ".REA", table + ".CHR"},
-      code_(code), reference_(names_[0].c_str()), model_(names_[1].c_str()), check_(names_[2].c_str()),
-      by_value_(names_[3].c_str()), by_model_(names_[4].c_str()), parameter_(names_[5].c_str()),
-      phase_(names_[6].c_str()), reals_(names_[7].c_str()), texts_(names_[8].c_str()) {}
+    : code_(code), reference_(table + ".REF"), model_(table + ".BCM"), check_(table + ".CCT"),
+      by_value_(table + ".RSK"), by_model_(table + ".RCK"), parameter_(table + ".KID"), phase_(table + ".PHS"),
+      reals_(table + ".REA"), texts_(table + ".CHR") {}
 
 Result ResultRecords::read(int position, Order order) {
     const bool by_value = order == Order::by_value;
@@ -55,10 +53,10 @@ Result ResultRecords::read(int position, Order order) {
     const CheckParameter* parameter = check.real_at(parameter_.integer(record));
     if (parameter != nullptr && result.value(*parameter)) result.sort_parameter = parameter;
     std::vector<Text<8>> texts = texts_.texts<8>(record);
-    texts.resize(3);
-    result.status = texts[0];
-    result.limit_state = texts[1];
-    result.local_buckling = texts[2];
+    texts.resize(result_text::count);
+    result.status = texts[result_text::verdict];
+    result.limit_state = texts[result_text::limit_state];
+    result.local_buckling = texts[result_text::local_buckling];
 
     // By their names: what stands in a file about records may be wrong.
     result.model = model_.text<16>(record);

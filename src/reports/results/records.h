@@ -63,7 +63,6 @@ private:
         std::vector<int> positions; ///< among the reals, -1 for a text
     };
 
-    std::array<std::string, 9> names_;
     Text<14> code_;
     std::map<std::string, Check> checks_;
     NamedField reference_, model_, check_, by_value_, by_model_, parameter_, phase_, reals_, texts_;
