@@ -19,9 +19,9 @@ Check prepare(TextIn name, const CapacityModel& model, const CheckOptions& optio
 
 } // namespace
 
-CheckedModel::CheckedModel(int record, TextIn code, const CheckOptions& options)
-    : model(CapacityModel::read(record)), check_name(code.str() + name_of(model.type).str()),
-      check(prepare(check_name, model, options)), loads(model, moment_option(options.moments)) {}
+CheckedModel::CheckedModel(const CapacityModel& model_, TextIn code, const CheckOptions& options)
+    : model(model_), check_name(code.str() + name_of(model.type).str()), check(prepare(check_name, model, options)),
+      loads(model, moment_option(options.moments)) {}
 
 PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
                       const CheckOptions& options) {

@@ -24,7 +24,7 @@ struct CheckedModel {
     Check check; ///< empty: the code has none for the model, or the model's data allow none
     LoadReader loads;
 
-    CheckedModel(int record, TextIn code, const CheckOptions& options);
+    CheckedModel(const CapacityModel& model, TextIn code, const CheckOptions& options);
 };
 
 struct PairResult {

@@ -74,7 +74,7 @@ public:
     /// Has a model checked under each resultcase for which it has loads and no result yet. False: the run is at its
     /// end.
     bool add(int record) {
-        models_.push_back(std::make_unique<CheckedModel>(record, code_.name, options_));
+        models_.push_back(std::make_unique<CheckedModel>(CapacityModel::read(record), code_.name, options_));
         const CheckedModel& model = *models_.back();
         (code_.checks(model.model.type) ? any_to_check_ : any_to_leave_out_) = true;
         const Text<16>& name = model.model.name;

@@ -728,6 +728,15 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
          "cha cap es* stiffener-p ltx .5\ncre load man ep* lc1 fx1 -1.9e6 fx2 -1.9e6 end\n"
          "cre load man es* lc1 fx1 -2.6e6 end\ncre load man eu lc1 fx1 -1e6 end\n",
          "   EU under LC1\n", "EP1.1 under"},
+        {"sel code npd\ncha res lc1 sag uls\ncre sec t200 i .2 .01 0 0 .08 .012\n"
+         "cre ass e unl 3 1.4 gir none stif man 1 even t200 plat man .014 .014 mat man s355 s355 s355\n"
+         "cre load man ep* lc1 fx1 -1.1e6 fx2 -1.1e6 plat 1.5e5 end\ncre load man es* lc1 fx1 -1.45e6 plat 1.5e5 end\n",
+         "under a pressure alone would fail at its supports:\n"},
+        {"cre sec t430 i .43 .02 0 0 .2 .025\ncre sec b150 bar .15 .01 .01\n"
+         "cre ass e unl 7 2.4 gir man 1 even t430 stif man 2 even 2 even l250 b150 l250 b150\n"
+         "plat man .016 .016 .016 .016 .016 .016 mat man s355 s355 s355 s355 s355 s355 s355 s355 s355 s355 s355\n"
+         "cre load man eg1 lc1 fx1 -4.6e6 fx2 -4.6e6 fy1 -1.2e6 plat 1e4 end\n",
+         "with the smallest stiffener beside it:\n"},
         {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},
         {"def code-c mat 1.0\ndel code;\n", "   MATERIAL-COEFF 1.0\n"},
         {"def mom only-end1\ndel code;\n", "   MOMENT-CHECK-OPTION ONLY-END1\n"},

@@ -79,11 +79,6 @@ ModelSection panel_section(const Profile& profile) {
     return {profile_in_panel(profile), 0, 0};
 }
 
-/// Whether a section has less area than another one and is not higher: a larger box may have a thinner flange.
-bool is_smaller(const Profile& section, const Profile& other) {
-    return is_thinner(section.area(), other.area()) && !is_thinner(other.hw + other.tf, section.hw + section.tf);
-}
-
 /// Whether some of these members are smaller than what the whole panel has of its first one.
 bool any_smaller(const std::vector<Member>& members, const Member& first) {
     const Profile panel = panel_section(first.section);
@@ -154,6 +149,10 @@ std::string BCMNMG(TextIn assembly, char letter, int first, int second) {
     if (first > 0) name += std::to_string(first);
     if (second > 0) name += '.' + std::to_string(second);
     return name;
+}
+
+bool is_smaller(const Profile& section, const Profile& other) {
+    return is_thinner(section.area(), other.area()) && !is_thinner(other.hw + other.tf, section.hw + section.tf);
 }
 
 void BCMGIR(const Assembly& assembly, int girder) {

@@ -257,6 +257,17 @@ std::vector<int> plates_beside(const CapacityModel& member) {
     return plates;
 }
 
+std::optional<Profile> smaller_stiffener(const CapacityModel& girder) {
+    const auto [type, assembly, f, k] = place_of(girder);
+    std::optional<Profile> smallest;
+    for (const int field : {f, f + 1})
+        for (int i = 1, record; (record = model_name.find(BCMNMG(assembly, 'S', field, i))) != -1; ++i) {
+            const Profile section = CapacityModel::read(record).stiffener;
+            if (is_smaller(section, smallest.value_or(girder.stiffener))) smallest = section;
+        }
+    return smallest;
+}
+
 void warn_of_plate_thickness(std::span<const int> changed, TextIn parameter) {
     std::vector<std::string> others;
     std::vector<int> plates;

@@ -4,6 +4,7 @@
 #include "model/designcodes.h"
 #include "services/text/text.h"
 
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -17,6 +18,8 @@ namespace quav {
 void update_plate_materials(std::span<const int> changed);
 /// The plates whose least E and fy a stiffener or girder has; none for other models.
 std::vector<int> plates_beside(const CapacityModel& member);
+/// The smallest section of the stiffeners beside a girder, when the girder has a larger one: that of the first.
+std::optional<Profile> smaller_stiffener(const CapacityModel& girder);
 
 // Sizes and thicknesses of plates, sections and the steel of whole panels are parameters of each model, which the user
 // changes himself. These tell him which models have others now than their neighbours.

@@ -162,6 +162,25 @@ Note note_of_missing_bending(const Survey& survey) {
         {"Add it by CHANGE CAPACITY-MODEL ... MOMENT-CORRECTION SHAPE ENVELOPE,", "then make the loads again."});
 }
 
+Note note_of_moments_at_supports(const Survey& survey) {
+    const ModelsByTopic found = find_pairs(
+        survey, [](const SurveyedModel& model, const SurveyedPair&) { return is_member(model.type); },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.fails_at_supports; });
+    return note_about(counted(found.count(), "member under a pressure alone would fail at its supports:",
+                              "members under a pressure alone would fail at their supports:"),
+                      found.lines_of_pairs(), {"Type the moments of the pressure, too: MBEND1, MBMID and MBEND2."});
+}
+
+Note note_of_first_stiffeners(const Survey& survey) {
+    const ModelsByTopic found = find_pairs(
+        survey, [](const SurveyedModel& model, const SurveyedPair&) { return model.type == ModelType::GIR; },
+        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.needs_first_stiffener; });
+    return note_about(counted(found.count(), "girder would fail with the smallest stiffener beside it:",
+                              "girders would fail with the smallest stiffener beside them:"),
+                      found.lines_of_pairs(),
+                      {"The first one counts. CHANGE CAPACITY-MODEL gives a girder another", "STIFFENER-SECTION."});
+}
+
 Note note_of_loads_unlike_beside(const Survey& survey) {
     const ModelsByTopic found = find_pairs(
         survey,

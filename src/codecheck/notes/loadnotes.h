@@ -38,6 +38,12 @@ Note note_of_small_sums(const Survey& survey);
 /// Names members that would fail under a pressure whose bending the analysis leaves out.
 Note note_of_missing_bending(const Survey& survey);
 
+/// Names members under a pressure alone that would fail at their supports, where the code does not look.
+Note note_of_moments_at_supports(const Survey& survey);
+
+/// Names girders that would fail with a smaller stiffener beside them than the first one, which counts.
+Note note_of_first_stiffeners(const Survey& survey);
+
 /// Names typed forces that are 0 at one of two edges.
 Note note_of_forces_at_one_edge(const Survey& survey);
 

@@ -65,6 +65,8 @@ std::vector<Note> notes_beside_verdicts(Note hidden) {
     list.add(std::move(of_loads));
     list.add(note_of_plates_without_pressure(survey));
     list.add(note_of_missing_bending(survey));
+    list.add(note_of_moments_at_supports(survey));
+    list.add(note_of_first_stiffeners(survey));
     list.add(note_of_loads_unlike_beside(survey));
     list.add(note_of_unselected(survey, other_loads));
     list.add(std::move(hidden));

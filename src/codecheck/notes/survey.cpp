@@ -1,5 +1,6 @@
 #include "codecheck/notes/survey.h"
 
+#include "capacity/assemblies/neighbours.h"
 #include "capacity/transfer/pressure.h"
 #include "codecheck/drivers.h"
 #include "codecheck/notes/partsbeside.h"
@@ -19,7 +20,6 @@
 #include <cmath>
 #include <map>
 #include <span>
-#include <tuple>
 #include <unordered_map>
 #include <utility>
 
@@ -90,6 +90,8 @@ public:
         pair.changes_anew =
             !pair.other_options && !pair.other_limit_state && changes_anew(record, model, resultcase, pair);
         pair.lacks_bending = !pair.fails && fails_when_bent(model, resultcase, pair);
+        pair.fails_at_supports = !pair.fails && fails_at_supports(model, resultcase, pair);
+        pair.needs_first_stiffener = !pair.fails && fails_with_smaller_stiffener(model, resultcase, pair);
     }
 
 private:
@@ -100,8 +102,7 @@ private:
             return false;
         const ModelLoad load = ModelLoad::read_values(pair.load);
         if (!load.given[Mbend] || !load.acts(plat) || !load.unplaced().empty()) return false; // or typed in its parts
-        if (!member_ || member_->first != model.record) member_.emplace(model.record, trials_.prepare(model));
-        const CheckedModel& member = member_->second;
+        const CheckedModel& member = prepared(model);
         if (has_lateral_moments(member.model.correction)) return false;
         constexpr float least = 0.25F; // of the bending under the largest pressure, which may not act everywhere
         const float q = member.model.moment_of_pressure();
@@ -116,6 +117,40 @@ private:
         }
         select_largest_moment(bent);
         const std::optional<Finding> finding = trials_.check(member, resultcase, bent);
+        return finding && !finding->CCstat.starts_with("OK");
+    }
+
+    bool fails_at_supports(const SurveyedModel& model, const SurveyedCase& resultcase, const SurveyedPair& pair) {
+        if (!code_.leaves_supports_out || !pair.has_load() || !is_member(model.type) || !model.selected ||
+            !resultcase.selected)
+            return false;
+        ModelLoad load = ModelLoad::read_values(pair.load);
+        if (!load.acts(plat) || has_moments(load.given)) return false;
+        load.given[Mbend1] = true; // beside a moment, be it 0, the pressure counts at all places
+        const std::optional<Finding> finding = trials_.check(prepared(model), resultcase, load);
+        return finding && !finding->CCstat.starts_with("OK");
+    }
+
+    const CheckedModel& prepared(const SurveyedModel& model) {
+        if (!member_ || member_->first != model.record) member_.emplace(model.record, trials_.prepare(model));
+        return member_->second;
+    }
+
+    /// Girders are checked with the first stiffener beside them, though the others may be smaller.
+    bool fails_with_smaller_stiffener(const SurveyedModel& model, const SurveyedCase& resultcase,
+                                      const SurveyedPair& pair) {
+        if (model.type != ModelType::GIR || !pair.has_load() || !model.selected || !resultcase.selected) return false;
+        const auto [place, fresh] = girders_.try_emplace(model.record);
+        if (fresh) {
+            CapacityModel girder = CapacityModel::read(model.record);
+            if (const std::optional<Profile> smaller = smaller_stiffener(girder)) {
+                static_cast<Profile&>(girder.stiffener) = *smaller;
+                place->second.emplace(trials_.prepare(girder));
+            }
+        }
+        if (!place->second) return false;
+        const std::optional<Finding> finding =
+            trials_.check(*place->second, resultcase, ModelLoad::read_values(pair.load));
         return finding && !finding->CCstat.starts_with("OK");
     }
 
@@ -153,6 +188,7 @@ private:
     NamedField texts_, check_, reals_, made_with_;
     const Trials trials_;
     std::optional<std::pair<int, CheckedModel>> member_; ///< the last one that was checked once more, with its record
+    std::unordered_map<int, std::optional<CheckedModel>> girders_; ///< with smaller stiffeners, by their records
     OptionNumbers now_;
     bool half_shear_counts_;
     std::map<std::string, std::pair<CheckParameter, const char*>> values_; ///< by check

@@ -39,6 +39,8 @@ struct SurveyedPair {
     bool other_options = false;           ///< the result was made with other ones than those of now
     bool other_limit_state = false;       ///< the resultcase had another one
     bool lacks_bending = false;           ///< the analysis leaves out that of the pressure, under which it would fail
+    bool fails_at_supports = false;       ///< under its pressure alone, of which the code leaves out what it does there
+    bool needs_first_stiffener = false;   ///< a girder, which would fail with the smallest one beside it
     bool changes_anew = false;            ///< an earlier version made it, which saw another bending in the load
 
     bool has_load() const { return load != -1; }

@@ -13,7 +13,8 @@ public:
     explicit Trials(const DesignCode& code) : code_(code), options_(CheckOptions::current(design_code())) {}
 
     const CheckOptions& options() const { return options_; }
-    CheckedModel prepare(const SurveyedModel& model) const { return {model.record, code_.name, options_}; }
+    CheckedModel prepare(const CapacityModel& model) const { return {model, code_.name, options_}; }
+    CheckedModel prepare(const SurveyedModel& model) const { return prepare(CapacityModel::read(model.record)); }
     /// None: the check refuses it, or has nothing to check.
     std::optional<Finding> check(const CheckedModel& model, const SurveyedCase& resultcase,
                                  const PhasedLoad& load) const {
