@@ -124,7 +124,8 @@ public:
                         "for some of the selected Capacity Models and   ",
                         "Resultcases. These results were not superseded."},
                        code);
-        if (!dispatched_) tell_lines(1, {"WARNING: No new $$$ Code Check results created."}, code);
+        if (!dispatched_)
+            tell_lines(existing_ ? 1 : severity_refused + 1, {"WARNING: No new $$$ Code Check results created."}, code);
         if (!any_resultcase_) quav::tell(1, "WARNING: No resultcase is selected.");
         if (any_to_leave_out_ && !any_to_check_)
             tell_lines(1, {"WARNING: Only whole panels are selected.", "The $$$ Code Check leaves them out."}, code);
@@ -207,7 +208,7 @@ void RUNCCK() {
                     "moments are evaluated in the codecheck of", "stiffeners and girders.",
                     "The moments used in the code check are defined", "with the command: DEFINE MOMENT-CHECK-OPTION"});
     if (records_in("CML") == 0)
-        return tell_lines(1,
+        return tell_lines(severity_refused + 1,
                           {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
 
     const DesignCode* known = find_design_code(code);

@@ -1,4 +1,5 @@
 #include "database/file.h"
+#include "femodel/samples.h"
 #include "model/newdatabase.h"
 #include "model/tables/fields.h"
 #include "shell/testing.h"
@@ -334,6 +335,63 @@ TEST(Program, ABatchJobSeesThatItsCommandFileFailed) {
     EXPECT_EQ(status("error"), 1); // though the run goes on
     EXPECT_TRUE(shows(content("HULL.JNL"), "RELATIVE 2"));
     EXPECT_EQ(status("missing"), 1);
+}
+
+TEST(Program, ABatchJobFailsWhenACommandWasRefused) {
+    TemporaryFolder folder;
+    quav::testing::sample_panel().save("PANEL.VQN");
+    std::filesystem::copy_file("PANEL.VQN", "OTHER.VQN");
+    const std::string maindeck =
+        " unl 3 2 gir none stif man 1 even l250x90x12x15 plat man .015 .015 mat man h355 h355 h355";
+    write_file("base.JNL", "read vqn '' panel\ncre mat h355 lim 2.1e11 .3 3.55e8 2.13e8\n"
+                           "cre sec l250x90x12x15 l .25 .012 .09 .015\ncre ass maindeck" +
+                               maindeck + "\ncre load man maindecks* 1 fx1 -1e6 end\n");
+    ASSERT_EQ(run({"/STATUS=NEW", "/NAME=BASE", "/FORCED-EXIT", "/COMMAND-FILE=base"}, "").status, 0);
+
+    const std::pair<std::string, int> commands[] = {
+        // What a command file repeats on its database is no failure, nor what has nothing to do.
+        {"read vqn '' panel", 0},
+        {"read vqn ./ panel", 0},
+        {"cre mat h355 lim 2.1e11 .3 3.55e8 2.13e8", 0},
+        {"cre sec l250x90x12x15 l .25 .012 .09 .015", 0},
+        {"cre ass maindeck" + maindeck, 0},
+        {"cha cap maindeckp* plate-geom t .015", 0},
+        {"sel cap all-girders off", 0},
+        {"del ass dekc", 0},
+        {"run code\nrun code", 0},
+        // Another thing than the one that exists, also where the name is cut to that of the other.
+        {"read vqn '' other", 1},
+        {"cre mat h355 lim 2.1e11 .3 2.35e8 2.13e8", 1},
+        {"cre sec l250x90x8x8 l .25 .008 .09 .008", 1},
+        {"cre sec l250x90x bar .25 .012 .012", 1},
+        {"cre ass maindeck2" + maindeck, 1},
+        // Unknown names and values that nothing can have
+        {"cre sec thick l .25 .3 .09 .3", 1},
+        {"cha cap dekcp* plate-geom t .01", 1},
+        {"cha cap maindeckp* plate-geom t 0,010", 1},
+        {"cha cap maindecks* mat s999", 1},
+        {"cha cap maindecks* stiffener-sec l99", 1},
+        {"cha mat s999 yield 2.35e8", 1},
+        {"cha mat h355 yield 235", 1},
+        {"sel res lc9 on", 1},
+        {"sel cap dekc* on", 1},
+        {"cre load auto ass dekc", 1},
+        {"scope el incl set hull", 1},
+        {"scope el incl saved hull", 1},
+        // Nothing to work on
+        {"sel res all off\ncre load auto all", 1},
+        {"sel res all off\nrun code", 1},
+    };
+    for (const auto& [command, expected] : commands) {
+        std::filesystem::copy_file("BASE.MOD", "HULL.MOD", std::filesystem::copy_options::overwrite_existing);
+        write_file("again.JNL", command + "\nset graphic font-size relative 2\n");
+        const Result result = run({"/NAME=HULL", "/FORCED-EXIT", "/COMMAND-FILE=again"}, "");
+        EXPECT_EQ(result.status, expected) << command;
+        EXPECT_TRUE(shows(result.screen, "Scaling factor updated.")) << command; // the run goes on
+    }
+    std::filesystem::remove("PANEL.VQN");
+    write_file("again.JNL", "cre load auto all\n");
+    EXPECT_EQ(run({"/NAME=BASE", "/FORCED-EXIT", "/COMMAND-FILE=again"}, "").status, 1);
 }
 
 TEST(Program, TheStartUpFileMayNotRunSystemCommands) {

@@ -174,7 +174,7 @@ bool put_parameter(std::span<const int> models, bool moment) {
             MSGAPP(1, "was not modified for CM");
             MSGAPP(1, model);
             MSGAPP(0, ". Value not accepted");
-            MSGUSE(1);
+            MSGUSE(severity_refused + 1);
             continue;
         }
         if (moment) {
@@ -212,7 +212,8 @@ bool put_section(std::span<const int> models, Member member) {
     int status = 0;
     SECDIM(SectionLookup::by_name, name, reference, section, status);
     if (status != 0) {
-        tell_lines(1, {"Section $$$$$$$$ does not exist or has no web.", "Capacity Model was not changed"}, name);
+        tell_lines(severity_refused + 1,
+                   {"Section $$$$$$$$ does not exist or has no web.", "Capacity Model was not changed"}, name);
         return false;
     }
     bool results_deleted = false;
@@ -226,7 +227,7 @@ bool put_section(std::span<const int> models, Member member) {
         MSGPUT("All lengths have the same unit. These Capacity Models were not changed:");
         misfits.put_names();
         MSGFTX(name);
-        MSGUSE(1);
+        MSGUSE(severity_refused + 1);
     }
     warn_of_sections(models);
     return results_deleted;
@@ -295,7 +296,7 @@ int change(TextIn option, TextIn selection) {
         MSGPUT("The specified Capacity Model,");
         MSGAPP(1, selection);
         MSGAPP(0, ", does not exist.");
-        MSGUSE(1);
+        MSGUSE(severity_refused + 1);
         return no_model;
     }
 

@@ -280,7 +280,8 @@ int define_members(TextIn name, TextIn property) {
 } // namespace
 
 void CRECMA(TextIn phase) {
-    const Text<8> name = stored_text<16>("CMANAM");
+    const Text<16> given = stored_text<16>("CMANAM"); // may be longer than the name that is kept
+    const Text<8> name = given;
     int result = failed;
     if (phase == "PHASE1") {
         if (!name.blank() && TbIsDefined("CMAREF")) result = create_assembly(name);
@@ -299,7 +300,9 @@ void CRECMA(TextIn phase) {
     }
     int status = 0;
     XSPINT("IASTAT", result, status);
-    if (result != 0) tell(1, "Command terminated due to above error.");
+    // A command file that is run again finds its assemblies.
+    const bool repeated = phase == "PHASE1" && given == name && fields.name.find(name) != -1;
+    if (result != 0) tell(repeated ? 1 : severity_refused + 1, "Command terminated due to above error.");
 }
 
 } // namespace quav

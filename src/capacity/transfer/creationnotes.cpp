@@ -60,7 +60,9 @@ void CreationNotes::tell(std::span<const ResultCase> resultcases) const {
         failures.push_back(reason);
         std::ranges::move(models.lines(few_lines), std::back_inserter(failures));
     }
-    warn(about_file);
+    const bool needs_file =
+        std::ranges::any_of(resultcases, [](const ResultCase& r) { return r.selected && r.is_on_file(); });
+    warn(about_file, needs_file ? severity_refused + 1 : 1);
     if (any_made_) warn(note_of_missed_phases(resultcases));
     warn(note_about("Corner nodes of these assemblies lie elsewhere in the results file:", lines_of_some(moved_corners),
                     {"They get the loads of the place where they were made."}));

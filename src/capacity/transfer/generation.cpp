@@ -281,8 +281,9 @@ private:
 };
 
 void tell_no_models() {
-    tell_lines(1, {"WARNING: No Basic Capacity Models exist.", "         Cannot create CM loads.",
-                   "   Hint: Capacity Models are created by use", "         of CREATE ASSEMBLY-OF-CAPACITY-MODELS."});
+    tell_lines(severity_refused + 1,
+               {"WARNING: No Basic Capacity Models exist.", "         Cannot create CM loads.",
+                "   Hint: Capacity Models are created by use", "         of CREATE ASSEMBLY-OF-CAPACITY-MODELS."});
 }
 
 } // namespace
@@ -292,8 +293,8 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     status = loads_not_possible;
     if (records.empty()) return tell_no_models();
     if (resultcases.empty()) {
-        tell_lines(1, {"WARNING: No resultcases exist.", "         Cannot create CM loads.",
-                       "   Hint: See CREATE RESULTCASE", "         or  READ VQN-DIRECT-ACCESS."});
+        tell_lines(severity_refused + 1, {"WARNING: No resultcases exist.", "         Cannot create CM loads.",
+                                          "   Hint: See CREATE RESULTCASE", "         or  READ VQN-DIRECT-ACCESS."});
         return;
     }
     const Text<8> name = fields.name.text<8>(assembly);
@@ -342,7 +343,7 @@ void create_loads() {
         if (assemblies.front() == -1) {
             MSGPUT("No such CMA : $$$$$$$$ ");
             MSGFTX(name);
-            MSGUSE(1);
+            MSGUSE(severity_refused + 1);
             return;
         }
     } else {
@@ -352,7 +353,7 @@ void create_loads() {
     const bool followed = follow_results_file();
     const std::vector<ResultCase> resultcases = all_resultcases();
     if (!resultcases.empty() && std::ranges::none_of(resultcases, &ResultCase::selected))
-        return tell(1, "WARNING: No resultcase is selected, use SELECT RESULTCASE.");
+        return tell(severity_refused + 1, "WARNING: No resultcase is selected, use SELECT RESULTCASE.");
     const auto combined = [](const ResultCase& r) { return r.selected && r.combined; };
     if (!results_file_open() && std::ranges::none_of(resultcases, combined)) return NOVQN();
     CreationNotes notes;

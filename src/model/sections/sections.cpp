@@ -2,6 +2,7 @@
 
 #include "database/names.h"
 #include "model/sections/beamrecords.h"
+#include "model/sections/dimensions.h"
 #include "model/sections/properties.h"
 #include "model/tables/records.h"
 #include "services/output/fatal.h"
@@ -100,7 +101,7 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
         return status;
     }
     if (status == no_section) {
-        tell(1, {"Section", name, "is not created, its values do not give a section."});
+        tell(severity_refused + 1, {"Section", name, "is not created, its values do not give a section."});
         return status;
     }
     int record = -1;
@@ -120,9 +121,24 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
     return done;
 }
 
-Status refuse(Status status, TextIn text) {
-    tell(1, text);
+Status refuse(Status status, TextIn text, int severity = 1) {
+    tell(severity, text);
     return status;
+}
+
+/// Whether members get the same profile from a section as from another one with these values.
+bool is_same_section(int record, TextIn kind, std::span<const float> given) {
+    const auto profile = [](TextIn type, std::span<const float> general, std::span<const float> specific, int option) {
+        Profile found;
+        int status = 0;
+        SECKND(type, general, specific, option, found, status);
+        return found;
+    };
+    const std::vector<float> general = fields.general.reals(record);
+    const std::vector<float> specific = fields.specific.reals(record);
+    return std::ranges::all_of(std::array{1, 2}, [&](int option) { // each flange stays free once
+        return profile(fields.type.text<8>(record), general, specific, option) == profile(kind, given, given, option);
+    });
 }
 
 } // namespace
@@ -139,12 +155,13 @@ void MANSEC(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> 
     const std::size_t room = static_cast<std::size_t>(std::max(maximum, 0));
     const int record = fields.name.find(name);
     if (!reading) {
-        if (record != -1) {
-            status = refuse(exists, "Section already exist, cannot create.");
-            return;
-        }
         const std::size_t n = std::min({static_cast<std::size_t>(std::max(count.get(), 0)), room, values.get().size()});
-        status = create_section(name, type.get(), values.get().first(n));
+        const std::span<const float> given = values.get().first(n);
+        if (record != -1)
+            status = refuse(exists, "Section already exist, cannot create.",
+                            is_same_section(record, type.get(), given) ? 1 : severity_refused + 1);
+        else
+            status = create_section(name, type.get(), given);
         return;
     }
     if (record == -1) {

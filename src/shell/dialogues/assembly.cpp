@@ -1,5 +1,6 @@
 #include "shell/dialogues/assembly.h"
 
+#include "command/input.h"
 #include "command/journal.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"
@@ -41,9 +42,10 @@ bool ask_members(NewAssembly& assembly) {
 void create_assembly() {
     NewAssembly assembly;
     if (!ask_new_name(assembly.name, "Enter Capacity Model Assembly name ")) return;
+    const Text<16> given(ITEM());
     LOGCOM();
     const Argument name{"CMANAM", assembly.name};
-    if (!done("QUAV+CREA+CMA+PH1", {name, {"CMAREF", "NONE"}})) return;
+    if (!done("QUAV+CREA+CMA+PH1", {{"CMANAM", given}, {"CMAREF", "NONE"}})) return;
     AssemblyPlace place;
     const bool complete = ASKP2L(place) &&
                           done("QUAV+CREA+CMA+PH2", {name,
