@@ -269,7 +269,7 @@ void CREGRP(TextIn name, TextIn text, int scope, int& status) {
     status = 0;
     const Text<8> key(name);
     if (fields.group.find(key) != -1) {
-        tell(key == name ? 1 : severity_refused + 1, "Group name already exists : " + key.str());
+        tell(1, "Group name already exists : " + key.str());
         status = -1;
         return;
     }

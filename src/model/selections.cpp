@@ -64,8 +64,9 @@ void tell_all(TextIn line, int count, TextIn on_off) {
     MSGUSE(0);
 }
 
-void warn_missing(TextIn line, TextIn name, TextIn consequence) {
-    tell_lines(severity_refused + 1, {line, consequence}, name);
+/// Who switches off what is not there has nothing to do.
+void warn_missing(TextIn line, TextIn name, TextIn consequence, TextIn on_off) {
+    tell_lines(on_off == "ON" ? severity_refused + 1 : 1, {line, consequence}, name);
 }
 
 void warn_mode(TextIn mode, TextIn routine) {
@@ -105,11 +106,11 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
                 ++count;
             }
         }
-        if (count == 0) return warn_missing("WARNING: CM Assembly $$$$$$$$ does not exist.", name, unchanged);
+        if (count == 0) return warn_missing("WARNING: CM Assembly $$$$$$$$ does not exist.", name, unchanged, on_off);
         tell(0, {"All the", std::to_string(count), "Capacity Models in assembly", name, "selected", on_off});
     } else if (mode == "SINGLE" && !is_pattern(name)) {
         const int record = TRIMLN(name) <= 16 ? fields.model_name.find(name) : -1;
-        if (record == -1) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged);
+        if (record == -1) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged, on_off);
         fields.model_mark.put(record, value);
         MSGPUT("CM $$$$$$$$$$$$$$$$ selected $$$");
         MSGFTX(name);
@@ -118,7 +119,7 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
     } else if (mode == "SINGLE") {
         const int count = mark(fields.model_mark, value,
                                [&](int record) { return matches(fields.model_name.text<16>(record), name); });
-        if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged);
+        if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", name, unchanged, on_off);
         tell_count(1, count, "Capacity Models selected", on_off);
     } else {
         struct Selection {
@@ -161,13 +162,13 @@ void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off,
         tell_count(0, count, " Resultcases selected", on_off);
     } else if (mode == "SINGLE" && !is_pattern(name)) {
         const int record = TRIMLN(name) <= 8 ? fields.case_name.find(name) : -1;
-        if (record == -1) return warn_missing(no_case, name, unchanged);
+        if (record == -1) return warn_missing(no_case, name, unchanged, on_off);
         fields.case_mark.put(record, value);
         tell(0, {"Resultcase", name, "selected", on_off});
     } else if (mode == "SINGLE") {
         const int count =
             mark(fields.case_mark, value, [&](int record) { return matches(fields.case_name.text<8>(record), name); });
-        if (count == 0) return warn_missing(no_case, name, unchanged);
+        if (count == 0) return warn_missing(no_case, name, unchanged, on_off);
         tell_count(1, count, "Result cases selected", on_off);
     } else {
         return warn_mode(mode, "SLCRES");

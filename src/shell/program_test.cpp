@@ -356,7 +356,9 @@ TEST(Program, ABatchJobFailsWhenACommandWasRefused) {
         {"cre sec l250x90x12x15 l .25 .012 .09 .015", 0},
         {"cre ass maindeck" + maindeck, 0},
         {"cha cap maindeckp* plate-geom t .015", 0},
+        {"cre ass maindeck2" + maindeck, 0},
         {"sel cap all-girders off", 0},
+        {"sel cap maindeckg* off", 0},
         {"del ass dekc", 0},
         {"run code\nrun code", 0},
         // Another thing than the one that exists, also where the name is cut to that of the other.
@@ -364,7 +366,7 @@ TEST(Program, ABatchJobFailsWhenACommandWasRefused) {
         {"cre mat h355 lim 2.1e11 .3 2.35e8 2.13e8", 1},
         {"cre sec l250x90x8x8 l .25 .008 .09 .008", 1},
         {"cre sec l250x90x bar .25 .012 .012", 1},
-        {"cre ass maindeck2" + maindeck, 1},
+        {"cre ass maindeck1" + maindeck + "\ncre ass maindeck2" + maindeck, 1},
         // Unknown names and values that nothing can have
         {"cre sec thick l .25 .3 .09 .3", 1},
         {"cha cap dekcp* plate-geom t .01", 1},
@@ -793,7 +795,7 @@ TEST(Program, TellsAtRunAndBelowItsTablesWhatTheVerdictsLeaveOpen) {
         {"cre sec t430 i .43 .02 0 0 .2 .025\ncre sec b150 bar .15 .01 .01\n"
          "cre ass e unl 7 2.4 gir man 1 even t430 stif man 2 even 2 even l250 b150 l250 b150\n"
          "plat man .016 .016 .016 .016 .016 .016 mat man s355 s355 s355 s355 s355 s355 s355 s355 s355 s355 s355\n"
-         "cre load man eg1 lc1 fx1 -4.6e6 fx2 -4.6e6 fy1 -1.2e6 plat 1e4 end\n",
+         "cre load man eg1 lc1 fx1 -5e6 fx2 -5e6 fy1 -1.2e6 plat 1e4 end\n",
          "with the smallest stiffener beside it:\n"},
         {"cha cap dp* plate-g t .0149\n", "   t1 t2: D\n"},
         {"def code-c mat 1.0\ndel code;\n", "   MATERIAL-COEFF 1.0\n"},

@@ -23,6 +23,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numbers>
 #include <string>
 #include <utility>
@@ -277,11 +278,20 @@ int define_members(TextIn name, TextIn property) {
     return status;
 }
 
+/// Whether an assembly that exists was asked for under another name in this run, since names are cut. Otherwise a
+/// command file is run again.
+bool has_name_of_another(TextIn given, TextIn name) {
+    static std::map<std::string, std::string> asked;
+    if (fields.name.find(name) == -1) asked.erase(name.str());
+    return asked.try_emplace(name.str(), given.str()).first->second != given.str();
+}
+
 } // namespace
 
 void CRECMA(TextIn phase) {
     const Text<16> given = stored_text<16>("CMANAM"); // may be longer than the name that is kept
     const Text<8> name = given;
+    const bool repeated = phase == "PHASE1" && !has_name_of_another(given, name) && fields.name.find(name) != -1;
     int result = failed;
     if (phase == "PHASE1") {
         if (!name.blank() && TbIsDefined("CMAREF")) result = create_assembly(name);
@@ -300,8 +310,6 @@ void CRECMA(TextIn phase) {
     }
     int status = 0;
     XSPINT("IASTAT", result, status);
-    // A command file that is run again finds its assemblies.
-    const bool repeated = phase == "PHASE1" && given == name && fields.name.find(name) != -1;
     if (result != 0) tell(repeated ? 1 : severity_refused + 1, "Command terminated due to above error.");
 }
 

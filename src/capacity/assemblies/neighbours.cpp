@@ -150,6 +150,14 @@ std::optional<CapacityModel> first_stiffener(TextIn assembly, int from, int to) 
     return {};
 }
 
+/// The sections of the stiffeners in a girder field.
+std::vector<Profile> stiffeners_in(TextIn assembly, int field) {
+    std::vector<Profile> sections;
+    for (int k = 1, record; (record = model_name.find(BCMNMG(assembly, 'S', field, k))) != -1; ++k)
+        sections.push_back(CapacityModel::read(record).stiffener);
+    return sections;
+}
+
 bool is_like(const Profile& a, const Profile& b) {
     return a.hw == b.hw && a.tw == b.tw && a.bf == b.bf && a.tf == b.tf;
 }
@@ -166,7 +174,12 @@ std::string other_sections(const CapacityModel& model) {
         if (girder && !is_like(model.stiffener, girder->girder)) others += " STIFFENER-SECTION";
         return others;
     }
-    if (stiffener && !is_like(model.stiffener, stiffener->stiffener)) others += " STIFFENER-SECTION";
+    const auto is_own = [&](const Profile& section) { return is_like(model.stiffener, section); };
+    const bool has_another = // a girder may have the smallest one beside it
+        of_girder && !smaller_stiffeners(model) &&
+        (std::ranges::any_of(stiffeners_in(assembly, f), is_own) ||
+         std::ranges::any_of(stiffeners_in(assembly, f + 1), is_own));
+    if (stiffener && !is_own(stiffener->stiffener) && !has_another) others += " STIFFENER-SECTION";
     if (girder && type == ModelType::OSP && !is_like(model.girder, girder->girder)) others += " GIRDER-SECTION";
     return others;
 }
@@ -257,15 +270,17 @@ std::vector<int> plates_beside(const CapacityModel& member) {
     return plates;
 }
 
-std::optional<Profile> smaller_stiffener(const CapacityModel& girder) {
-    const auto [type, assembly, f, k] = place_of(girder);
-    std::optional<Profile> smallest;
-    for (const int field : {f, f + 1})
-        for (int i = 1, record; (record = model_name.find(BCMNMG(assembly, 'S', field, i))) != -1; ++i) {
-            const Profile section = CapacityModel::read(record).stiffener;
-            if (is_smaller(section, smallest.value_or(girder.stiffener))) smallest = section;
+std::optional<StiffenersBeside> smaller_stiffeners(const CapacityModel& girder) {
+    const Place place = place_of(girder);
+    StiffenersBeside beside{girder.stiffener};
+    for (std::size_t side = 0; side < beside.areas.size(); ++side) {
+        const std::vector<Profile> stiffeners = stiffeners_in(place.assembly, place.f + static_cast<int>(side));
+        for (const Profile& section : stiffeners) {
+            beside.areas[side] += section.area() / static_cast<float>(stiffeners.size());
+            if (is_smaller(section, beside.smallest)) beside.smallest = section;
         }
-    return smallest;
+    }
+    return beside.smallest == girder.stiffener ? std::nullopt : std::optional(beside);
 }
 
 void warn_of_plate_thickness(std::span<const int> changed, TextIn parameter) {

@@ -4,6 +4,7 @@
 #include "model/designcodes.h"
 #include "services/text/text.h"
 
+#include <array>
 #include <optional>
 #include <span>
 #include <vector>
@@ -18,8 +19,13 @@ namespace quav {
 void update_plate_materials(std::span<const int> changed);
 /// The plates whose least E and fy a stiffener or girder has; none for other models.
 std::vector<int> plates_beside(const CapacityModel& member);
-/// The smallest section of the stiffeners beside a girder, when the girder has a larger one: that of the first.
-std::optional<Profile> smaller_stiffener(const CapacityModel& girder);
+/// The stiffeners beside a girder, of which it has one as its own: the first.
+struct StiffenersBeside {
+    Profile smallest;
+    std::array<float, 2> areas{}; ///< the mean one before and after the girder; 0 without stiffeners
+};
+/// None when none of them is smaller than the girder's own.
+std::optional<StiffenersBeside> smaller_stiffeners(const CapacityModel& girder);
 
 // Sizes and thicknesses of plates, sections and the steel of whole panels are parameters of each model, which the user
 // changes himself. These tell him which models have others now than their neighbours.

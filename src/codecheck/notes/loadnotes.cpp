@@ -166,9 +166,11 @@ Note note_of_moments_at_supports(const Survey& survey) {
     const ModelsByTopic found = find_pairs(
         survey, [](const SurveyedModel& model, const SurveyedPair&) { return is_member(model.type); },
         [](const SurveyedModel&, const SurveyedPair& pair) { return pair.fails_at_supports; });
-    return note_about(counted(found.count(), "member under a pressure alone would fail at its supports:",
-                              "members under a pressure alone would fail at their supports:"),
-                      found.lines_of_pairs(), {"Type the moments of the pressure, too: MBEND1, MBMID and MBEND2."});
+    return note_about(
+        counted(found.count(), "member under a pressure alone would fail at its supports:",
+                "members under a pressure alone would fail at their supports:"),
+        found.lines_of_pairs(),
+        {"Type the moments of the pressure, too (MBEND1, MBMID and MBEND2); for", "combinations, in their parts."});
 }
 
 Note note_of_first_stiffeners(const Survey& survey) {

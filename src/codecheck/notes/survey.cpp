@@ -141,17 +141,35 @@ private:
                                       const SurveyedPair& pair) {
         if (model.type != ModelType::GIR || !pair.has_load() || !model.selected || !resultcase.selected) return false;
         const auto [place, fresh] = girders_.try_emplace(model.record);
-        if (fresh) {
-            CapacityModel girder = CapacityModel::read(model.record);
-            if (const std::optional<Profile> smaller = smaller_stiffener(girder)) {
-                static_cast<Profile&>(girder.stiffener) = *smaller;
-                place->second.emplace(trials_.prepare(girder));
-            }
-        }
+        if (fresh) place->second = with_smaller_stiffener(CapacityModel::read(model.record));
         if (!place->second) return false;
-        const std::optional<Finding> finding =
-            trials_.check(*place->second, resultcase, ModelLoad::read_values(pair.load));
+        const auto& [girder, factors] = *place->second;
+        ModelLoad load = ModelLoad::read_values(pair.load);
+        for (ModelLoad::Part& part : load.parts) part.values[fx1] *= factors[0], part.values[fx2] *= factors[1];
+        const std::optional<Finding> finding = trials_.check(girder, resultcase, load);
         return finding && !finding->CCstat.starts_with("OK");
+    }
+
+    /// A girder with the smallest stiffener beside it; none when it has that.
+    struct Girder {
+        CheckedModel model;
+        std::array<float, 2> factors; ///< with which the forces across it make the same stresses as beside it
+    };
+    std::optional<Girder> with_smaller_stiffener(CapacityModel girder) const {
+        const std::optional<StiffenersBeside> beside = smaller_stiffeners(girder);
+        if (!beside) return {};
+        const auto stress_by_force = [&](float area) {
+            girder.stiffener = {Profile{.hw = area, .tw = 1}};
+            float across = 0, ignored = 0;
+            int status = 0;
+            CCPREP(girder, across, ignored, ignored, status);
+            return across;
+        };
+        std::array<float, 2> factors{};
+        for (std::size_t side = 0; side < factors.size(); ++side)
+            factors[side] = stress_by_force(beside->areas[side]) / stress_by_force(beside->smallest.area());
+        girder.stiffener = {beside->smallest};
+        return Girder{trials_.prepare(girder), factors};
     }
 
     /// Results of earlier versions stay. What a typed Mbend or pressure does beside other moments was another thing for
@@ -188,7 +206,7 @@ private:
     NamedField texts_, check_, reals_, made_with_;
     const Trials trials_;
     std::optional<std::pair<int, CheckedModel>> member_; ///< the last one that was checked once more, with its record
-    std::unordered_map<int, std::optional<CheckedModel>> girders_; ///< with smaller stiffeners, by their records
+    std::unordered_map<int, std::optional<Girder>> girders_; ///< by their records
     OptionNumbers now_;
     bool half_shear_counts_;
     std::map<std::string, std::pair<CheckParameter, const char*>> values_; ///< by check

@@ -3,7 +3,6 @@
 #include "model/tables/fields.h"
 #include "services/text/text.h"
 
-#include <array>
 #include <map>
 #include <optional>
 #include <string>
