@@ -38,6 +38,16 @@ ModelsByTopic find_pairs(const Survey& survey, auto could_be, auto is) {
     return found;
 }
 
+/// Names members by what speaks against their "OK".
+/// @param heading, headings  behind the number of one or many
+Note note_of_members(const Survey& survey, bool SurveyedPair::*found_out, const char* heading, const char* headings,
+                     const std::vector<std::string>& advice) {
+    const ModelsByTopic found = find_pairs(
+        survey, [](const SurveyedModel& model, const SurveyedPair&) { return is_member(model.type); },
+        [&](const SurveyedModel&, const SurveyedPair& pair) { return pair.*found_out; });
+    return note_about(counted(found.count(), heading, headings), found.lines_of_pairs(), advice);
+}
+
 bool is_typed(const SurveyedModel&, const SurveyedPair& pair) {
     return pair.typed;
 }
@@ -152,35 +162,24 @@ Note note_of_plates_without_pressure(const Survey& survey) {
 }
 
 Note note_of_missing_bending(const Survey& survey) {
-    const ModelsByTopic found = find_pairs(
-        survey, [](const SurveyedModel& model, const SurveyedPair&) { return is_member(model.type); },
-        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.lacks_bending; });
-    return note_about(
-        counted(found.count(), "load lacks the bending of its pressure, and would fail with it:",
-                "loads lack the bending of their pressure, and would fail with it:"),
-        found.lines_of_pairs(),
+    return note_of_members(
+        survey, &SurveyedPair::lacks_bending, "load lacks the bending of its pressure, and would fail with it:",
+        "loads lack the bending of their pressure, and would fail with it:",
         {"Add it by CHANGE CAPACITY-MODEL ... MOMENT-CORRECTION SHAPE ENVELOPE,", "then make the loads again."});
 }
 
 Note note_of_moments_at_supports(const Survey& survey) {
-    const ModelsByTopic found = find_pairs(
-        survey, [](const SurveyedModel& model, const SurveyedPair&) { return is_member(model.type); },
-        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.fails_at_supports; });
-    return note_about(
-        counted(found.count(), "member under a pressure alone would fail at its supports:",
-                "members under a pressure alone would fail at their supports:"),
-        found.lines_of_pairs(),
+    return note_of_members(
+        survey, &SurveyedPair::fails_at_supports, "member under a pressure alone would fail at its supports:",
+        "members under a pressure alone would fail at their supports:",
         {"Type the moments of the pressure, too (MBEND1, MBMID and MBEND2); for", "combinations, in their parts."});
 }
 
 Note note_of_first_stiffeners(const Survey& survey) {
-    const ModelsByTopic found = find_pairs(
-        survey, [](const SurveyedModel& model, const SurveyedPair&) { return model.type == ModelType::GIR; },
-        [](const SurveyedModel&, const SurveyedPair& pair) { return pair.needs_first_stiffener; });
-    return note_about(counted(found.count(), "girder would fail with the smallest stiffener beside it:",
-                              "girders would fail with the smallest stiffener beside them:"),
-                      found.lines_of_pairs(),
-                      {"The first one counts. CHANGE CAPACITY-MODEL gives a girder another", "STIFFENER-SECTION."});
+    return note_of_members(
+        survey, &SurveyedPair::needs_first_stiffener, "girder would fail with the smallest stiffener beside it:",
+        "girders would fail with the smallest stiffener beside them:",
+        {"The first one counts. CHANGE CAPACITY-MODEL gives a girder another", "STIFFENER-SECTION."});
 }
 
 Note note_of_loads_unlike_beside(const Survey& survey) {
