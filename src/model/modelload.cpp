@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
+#include "services/output/fatal.h"
 
 #include <cmath>
 #include <limits>
@@ -97,6 +98,14 @@ std::optional<std::vector<Unplaced>> read_kept_apart(int record, int kind, const
 }
 
 } // namespace
+
+std::vector<LoadComponent> typed_components(TextIn type) {
+    std::vector<LoadComponent> own;
+    for (const LoadComponentRow& row : load_components)
+        if (row.typed && row.belongs_to(type)) own.push_back(row.component);
+    if (own.empty()) MSGSYS("CMLNMS");
+    return own;
+}
 
 AtPhase::AtPhase(int kind, float angle) : kind_(kind) {
     constexpr float pi = 3.14159265F;

@@ -72,6 +72,9 @@ static_assert(
     }(),
     "a row for each component, in their order");
 
+/// The components that the user can give capacity models of a type.
+std::vector<LoadComponent> typed_components(TextIn type);
+
 /// The moments at a member's first end, in its middle and at its last end, and what the lateral pressure has in them.
 inline constexpr std::array member_moments = {Mbend1, Mbmid, Mbend2};
 inline constexpr std::array lateral_moments = {CMend1, CMmid, CMend2};

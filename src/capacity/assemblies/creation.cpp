@@ -278,12 +278,15 @@ int define_members(TextIn name, TextIn property) {
     return status;
 }
 
-/// Whether an assembly that exists was asked for under another name in this run, since names are cut. Otherwise a
-/// command file is run again.
-bool has_name_of_another(TextIn given, TextIn name) {
-    static std::map<std::string, std::string> asked;
-    if (fields.name.find(name) == -1) asked.erase(name.str());
-    return asked.try_emplace(name.str(), given.str()).first->second != given.str();
+/// The names that were given in this run, by those that are kept of them.
+std::map<std::string, std::string> given_names;
+
+/// Whether an assembly that exists is asked for once more, as by a command file that is run again, and not another one
+/// whose name is cut to the same.
+bool is_repeated(TextIn given, TextIn name) {
+    const bool exists = fields.name.find(name) != -1;
+    if (!exists) given_names.erase(name.str());
+    return given_names.try_emplace(name.str(), given.str()).first->second == given.str() && exists;
 }
 
 } // namespace
@@ -291,7 +294,7 @@ bool has_name_of_another(TextIn given, TextIn name) {
 void CRECMA(TextIn phase) {
     const Text<16> given = stored_text<16>("CMANAM"); // may be longer than the name that is kept
     const Text<8> name = given;
-    const bool repeated = phase == "PHASE1" && !has_name_of_another(given, name) && fields.name.find(name) != -1;
+    const bool repeated = phase == "PHASE1" && is_repeated(given, name);
     int result = failed;
     if (phase == "PHASE1") {
         if (!name.blank() && TbIsDefined("CMAREF")) result = create_assembly(name);

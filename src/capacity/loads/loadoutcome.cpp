@@ -2,7 +2,6 @@
 
 #include "capacity/transfer/combination.h"
 #include "model/tables/loadkey.h"
-#include "services/output/fatal.h"
 #include "services/output/messages.h"
 
 #include <algorithm>
@@ -29,14 +28,6 @@ void tell_count(TextIn text, int count, TextIn last) {
 
 } // namespace
 
-std::vector<LoadComponent> components_of(TextIn type) {
-    std::vector<LoadComponent> own;
-    for (const LoadComponentRow& row : load_components)
-        if (row.typed && row.belongs_to(type)) own.push_back(row.component);
-    if (own.empty()) MSGSYS("CMLNMS");
-    return own;
-}
-
 LoadOutcome::LoadOutcome(TextIn resultcase)
     : resultcase_(resultcase), resultcases_(all_resultcases()),
       combinations_(combinations_with(resultcase, resultcases_)) {}
@@ -45,7 +36,7 @@ void LoadOutcome::add_stored(const Text<16>& model, TextIn type, bool is_new, bo
     int record = -1;
     FNDPAR("CML", model, resultcase_, record);
     const ModelLoad load = ModelLoad::read_values(record);
-    const std::vector<LoadComponent> own = components_of(type);
+    const std::vector<LoadComponent> own = typed_components(type);
     // A pressure on all parts is none on a whole panel, which is right unless nothing else loads it.
     if (is_new && is_zero(load, own) && (concerned || !has_other_load(model))) zeros_.add(model.str());
     if (load.acts_at_one_edge(type)) ++one_sided_;

@@ -7,9 +7,6 @@
 
 namespace quav {
 
-/// The components of which the user is asked for models of a type.
-std::vector<LoadComponent> components_of(TextIn type);
-
 enum LoadStatus {
     load_stored = 0,
     load_exists = -1,

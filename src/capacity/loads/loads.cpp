@@ -105,7 +105,7 @@ void change_apart(const Edited& edited, const ModelLoad& former, ModelLoad& load
 
 /// Puts what the user gave into a load of a model.
 void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
-    const std::vector<LoadComponent> own = components_of(type);
+    const std::vector<LoadComponent> own = typed_components(type);
     const auto given = [&](LoadComponent c) {
         return std::ranges::find(edited.names, Text<8>(load_components[c].name)) != edited.names.end();
     };
@@ -146,7 +146,7 @@ bool takes_any(TextIn type, const Edited& edited) {
     };
     const std::vector<Text<8>> acting = names_where(edited.change.terms, 0);
     if (acting.empty()) return names_where(edited.change.factors, 1).size() != 1;
-    return std::ranges::any_of(components_of(type), [&](LoadComponent c) {
+    return std::ranges::any_of(typed_components(type), [&](LoadComponent c) {
         return std::ranges::find(acting, Text<8>(load_components[c].name)) != acting.end();
     });
 }
@@ -239,7 +239,7 @@ void read_for_dialogue() {
         load = ModelLoad::read(record);
     }
 
-    const std::vector<LoadComponent> own = components_of(fields.model_type.text<3>(models.front()));
+    const std::vector<LoadComponent> own = typed_components(fields.model_type.text<3>(models.front()));
     const int n = static_cast<int>(own.size());
     std::vector<Text<8>> own_names;
     for (const LoadComponent c : own) own_names.emplace_back(load_components[c].name);

@@ -1,8 +1,7 @@
 #include "codecheck/notes/survey.h"
 
-#include "capacity/assemblies/neighbours.h"
-#include "capacity/transfer/pressure.h"
 #include "codecheck/drivers.h"
+#include "codecheck/notes/membertrials.h"
 #include "codecheck/notes/partsbeside.h"
 #include "codecheck/notes/trials.h"
 #include "codecheck/notes/typedforces.h"
@@ -70,7 +69,8 @@ public:
     explicit ResultReader(const DesignCode& code)
         : code_(code), texts_(std::string(code.results) + ".CHR"), check_(std::string(code.results) + ".CCT"),
           reals_(std::string(code.results) + ".REA"), made_with_(std::string(code.results) + ".INT"), trials_(code),
-          now_(code, trials_.options()), half_shear_counts_(design_code() != HKV_without_half_shear) {}
+          members_(code, trials_), now_(code, trials_.options()),
+          half_shear_counts_(design_code() != HKV_without_half_shear) {}
 
     void read(int record, const SurveyedModel& model, const SurveyedCase& resultcase, SurveyedPair& pair) {
         std::vector<Text<8>> texts = texts_.texts<8>(record);
@@ -89,89 +89,10 @@ public:
                 made_with, now_.read_by(check, code_.asks_limit_state ? limit_state : Text<8>(), made_with[1] != 0));
         pair.changes_anew =
             !pair.other_options && !pair.other_limit_state && changes_anew(record, model, resultcase, pair);
-        pair.lacks_bending = !pair.fails && fails_when_bent(model, resultcase, pair);
-        pair.fails_at_supports = !pair.fails && fails_at_supports(model, resultcase, pair);
-        pair.needs_first_stiffener = !pair.fails && fails_with_smaller_stiffener(model, resultcase, pair);
+        if (!pair.fails) members_.look_at(model, resultcase, pair);
     }
 
 private:
-    /// Whether the analysis does not bend a member between its ends as the pressure on it does, and it would fail then:
-    /// stiffeners are often one element long. A correction of its moments adds that.
-    bool fails_when_bent(const SurveyedModel& model, const SurveyedCase& resultcase, const SurveyedPair& pair) {
-        if (!pair.has_load() || pair.typed || !is_member(model.type) || !model.selected || !resultcase.selected)
-            return false;
-        const ModelLoad load = ModelLoad::read_values(pair.load);
-        if (!load.given[Mbend] || !load.acts(plat) || !load.unplaced().empty()) return false; // or typed in its parts
-        const CheckedModel& member = prepared(model);
-        if (has_lateral_moments(member.model.correction)) return false;
-        constexpr float least = 0.25F; // of the bending under the largest pressure, which may not act everywhere
-        const float q = member.model.moment_of_pressure();
-        ModelLoad bent = load;
-        for (ModelLoad::Part& part : bent.parts) {
-            LoadValues& v = part.values;
-            const float of_pressure = q * v[plat];
-            if (std::abs(v[Mbmid] - (v[Mbend1] + v[Mbend2]) / 2) > least * std::abs(of_pressure / 8)) return false;
-            v[Mbend1] -= of_pressure / 12;
-            v[Mbmid] += of_pressure / 24;
-            v[Mbend2] -= of_pressure / 12;
-        }
-        select_largest_moment(bent);
-        const std::optional<Finding> finding = trials_.check(member, resultcase, bent);
-        return finding && !finding->CCstat.starts_with("OK");
-    }
-
-    bool fails_at_supports(const SurveyedModel& model, const SurveyedCase& resultcase, const SurveyedPair& pair) {
-        if (!code_.leaves_supports_out || !pair.has_load() || !is_member(model.type) || !model.selected ||
-            !resultcase.selected)
-            return false;
-        ModelLoad load = ModelLoad::read_values(pair.load);
-        if (!load.acts(plat) || has_moments(load.given)) return false;
-        load.given[Mbend1] = true; // beside a moment, be it 0, the pressure counts at all places
-        const std::optional<Finding> finding = trials_.check(prepared(model), resultcase, load);
-        return finding && !finding->CCstat.starts_with("OK");
-    }
-
-    const CheckedModel& prepared(const SurveyedModel& model) {
-        if (!member_ || member_->first != model.record) member_.emplace(model.record, trials_.prepare(model));
-        return member_->second;
-    }
-
-    /// Girders are checked with the first stiffener beside them, though the others may be smaller.
-    bool fails_with_smaller_stiffener(const SurveyedModel& model, const SurveyedCase& resultcase,
-                                      const SurveyedPair& pair) {
-        if (model.type != ModelType::GIR || !pair.has_load() || !model.selected || !resultcase.selected) return false;
-        const auto [place, fresh] = girders_.try_emplace(model.record);
-        if (fresh) place->second = with_smaller_stiffener(CapacityModel::read(model.record));
-        if (!place->second) return false;
-        const auto& [girder, factors] = *place->second;
-        ModelLoad load = ModelLoad::read_values(pair.load);
-        for (ModelLoad::Part& part : load.parts) part.values[fx1] *= factors[0], part.values[fx2] *= factors[1];
-        const std::optional<Finding> finding = trials_.check(girder, resultcase, load);
-        return finding && !finding->CCstat.starts_with("OK");
-    }
-
-    /// A girder with the smallest stiffener beside it; none when it has that.
-    struct Girder {
-        CheckedModel model;
-        std::array<float, 2> factors; ///< with which the forces across it make the same stresses as beside it
-    };
-    std::optional<Girder> with_smaller_stiffener(CapacityModel girder) const {
-        const std::optional<StiffenersBeside> beside = smaller_stiffeners(girder);
-        if (!beside) return {};
-        const auto stress_by_force = [&](float area) {
-            girder.stiffener = {Profile{.hw = area, .tw = 1}};
-            float across = 0, ignored = 0;
-            int status = 0;
-            CCPREP(girder, across, ignored, ignored, status);
-            return across;
-        };
-        std::array<float, 2> factors{};
-        for (std::size_t side = 0; side < factors.size(); ++side)
-            factors[side] = stress_by_force(beside->areas[side]) / stress_by_force(beside->smallest.area());
-        girder.stiffener = {beside->smallest};
-        return Girder{trials_.prepare(girder), factors};
-    }
-
     /// Results of earlier versions stay. What a typed Mbend or pressure does beside other moments was another thing for
     /// some of them: those loads are checked once more.
     bool changes_anew(int record, const SurveyedModel& model, const SurveyedCase& resultcase,
@@ -205,8 +126,7 @@ private:
     const DesignCode& code_;
     NamedField texts_, check_, reals_, made_with_;
     const Trials trials_;
-    std::optional<std::pair<int, CheckedModel>> member_; ///< the last one that was checked once more, with its record
-    std::unordered_map<int, std::optional<Girder>> girders_; ///< by their records
+    MemberTrials members_;
     OptionNumbers now_;
     bool half_shear_counts_;
     std::map<std::string, std::pair<CheckParameter, const char*>> values_; ///< by check
