@@ -1,7 +1,6 @@
 #pragma once
 #include "model/combinations.h"
 #include "model/counts.h"
-#include "model/modelload.h"
 
 #include <vector>
 
@@ -22,14 +21,11 @@ public:
     explicit LoadOutcome(TextIn resultcase);
 
     /// Deletes the sums that contain the load as it was.
-    /// @param concerned  whether the model has any of the given components
-    /// @param pressed    whether a pressure is among them
-    void add_stored(const Text<16>& model, TextIn type, bool is_new, bool concerned, bool pressed);
+    void add_stored(const Text<16>& model);
     void add_failure(const Text<16>& model, LoadStatus status);
     void tell() const;
 
 private:
-    bool has_other_load(TextIn model) const;
     void tell_failures() const;
 
     Text<16> resultcase_;
@@ -37,9 +33,6 @@ private:
     std::vector<Text<8>> combinations_; ///< with the resultcase
     int stored_ = 0;
     Text<16> last_stored_;
-    NamedCount zeros_;
-    int one_sided_ = 0; ///< loads with a force at one of two edges alone
-    NamedCount unbent_; ///< members under a pressure, whose moments are those of the analysis
     int deleted_ = 0;   ///< loads of the combinations
     NamedCount typed_;  ///< those that stay
     int failures_ = 0;

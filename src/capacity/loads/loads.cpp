@@ -134,23 +134,6 @@ void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
     }
 }
 
-/// Whether models of a type have any of the components that the user gave a value. Where all values are 0, they have:
-/// unless it is a single one, which says that nothing acts there.
-bool takes_any(TextIn type, const Edited& edited) {
-    const auto names_where = [&](const std::array<std::vector<float>, 3>& lists, float unchanged) {
-        std::vector<Text<8>> names;
-        for (std::size_t i = 0; i < edited.names.size(); ++i)
-            if (std::ranges::any_of(lists, [&](const auto& values) { return values[i] != unchanged; }))
-                names.push_back(edited.names[i]);
-        return names;
-    };
-    const std::vector<Text<8>> acting = names_where(edited.change.terms, 0);
-    if (acting.empty()) return names_where(edited.change.factors, 1).size() != 1;
-    return std::ranges::any_of(typed_components(type), [&](LoadComponent c) {
-        return std::ranges::find(acting, Text<8>(load_components[c].name)) != acting.end();
-    });
-}
-
 /// The x of a whole panel of girders alone runs along them: what was typed for models whose y does belongs there.
 Edited along_girders(Edited edited) {
     const auto x = std::ranges::find(edited.names, Text<8>(load_components[fx1].name));
@@ -294,7 +277,7 @@ void write_from_dialogue() {
         const LoadStatus status =
             is_new ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
         if (status == load_stored)
-            outcome.add_stored(name, type, is_new, takes_any(type, given), changes(given, plat));
+            outcome.add_stored(name);
         else
             outcome.add_failure(name, status);
         if (status == load_without_room) break;

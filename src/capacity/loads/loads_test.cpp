@@ -75,10 +75,6 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     EXPECT_EQ(reduced("PANELS1.1"), (Reals{-3, -3, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELP1.1"), (Reals{-3, -2, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELO"), (Reals{-3, -3, -5, -5, 1}));
-    EXPECT_FALSE(shows(database.messages(), "WARNING"));
-    // Who gives fx1 alone, as for a field without girders, leaves half of the plates' force out.
-    type_load("CHANGE", "PANEL*", "LC1", {"fx1", "fx2"}, {-3, 0});
-    EXPECT_TRUE(shows(database.messages(), "the force is 0 in 5 of these loads.")); // 4 plates and the girder
 }
 
 TEST(ModelLoads, APanelOfGirdersAloneTakesTheForceAlongThem) {
@@ -105,27 +101,15 @@ TEST(ModelLoads, APanelOfGirdersAloneTakesTheForceAlongThem) {
     EXPECT_EQ(fx1_of("FRAMEU"), -4);
 }
 
-TEST(ModelLoads, OfZerosAreKeptAndCounted) {
+TEST(ModelLoads, OfZerosAreKept) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
     create_cases();
     ASSERT_TRUE(testing::Panel().create());
     database.messages();
     type_load("CREATE", "PANEL*", "LC1", {"fx1", "Mbend"}, {0, 5}); // plates have no moment
-    EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n"
-                                   "     * WARNING: 4 of these loads are 0:\n          PANELP1.1\n          PANELP1.2\n"
-                                   "          PANELP1.3\n          PANELP1.4\n");
+    EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n");
     EXPECT_NE(load_of("PANELP1.1"), -1);
-    int status = 0;
-    for (const char* resultcase : {"LC2", "LC3"}) MANRES("CREATE", resultcase, "HAND LOAD", 0, "NONE", 0, status);
-    database.messages();
-    type_load("CREATE", "PANEL*", "LC2", {"fx1", "Mbend"}, {0, 5});
-    EXPECT_EQ(database.messages(), "       CM load values stored for 7 Basic Capacity Models\n") << "none is asked for";
-    type_load("CREATE", "PANELS*", "LC3", {"plat"}, {0});
-    EXPECT_EQ(database.messages(), "       CM load values stored for 3 Basic Capacity Models\n")
-        << "nothing acts there";
-    type_load("CREATE", "PANELP*", "LC3", {"fx1", "fx2"}, {0, 0});
-    EXPECT_TRUE(shows(database.messages(), "4 of these loads are 0"));
 }
 
 TEST(ModelLoads, WhatIsNotStoredIsTold) {

@@ -268,7 +268,6 @@ TEST(TransferredLoads, ChangedByHandHaveTheLargestOfTheirMomentsUntilTheUserGive
     model.loads[1].beam_moment = 1.5e5;
     LoadedField field(model);
     const auto change = [&](const std::vector<Text<8>>& names, const std::vector<float>& values) {
-        field.database.messages();
         testing::type_load("CHANGE", "PANEL*", "1", names, values);
         return field.load("PANELS1.2", "1")[Mbend];
     };
@@ -276,12 +275,6 @@ TEST(TransferredLoads, ChangedByHandHaveTheLargestOfTheirMomentsUntilTheUserGive
     EXPECT_EQ(change({"Mbmid"}, {-1E3F}), 2E3F);
     EXPECT_EQ(change({"Mbend", "Mbmid"}, {5E3F, -6E3F}), 5E3F);
     EXPECT_EQ(change({"Mbmid"}, {-1E3F}), 5E3F);
-
-    EXPECT_FALSE(testing::shows(field.database.messages(), "pressure"));
-    change({"plat"}, {1E4F});
-    EXPECT_TRUE(testing::shows(field.database.messages(),
-                               "WARNING: 3 of these members are not bent by their pressure.\n"
-                               "       The moments of the analysis stand in its place."));
 }
 
 TEST(TransferredLoads, HaveThePressureOfThePlaceWhereItIsLargest) {
