@@ -6,6 +6,7 @@
 #include "database/directories.h"
 #include "display/hardcopy.h"
 #include "display/window.h"
+#include "graphics/kernel/graphics.h"
 #include "graphics/picwin/buttons.h"
 #include "graphics/picwin/picwin.h"
 #include "platform/filenames.h"
@@ -33,6 +34,7 @@ namespace {
 
 constexpr int input_unit = 5;
 constexpr int output_unit = 6;
+constexpr int graphics_error_unit = 67;
 const TextIn database_suffix = ".MOD";
 const TextIn journal_suffix = ".JNL";
 constexpr int all_commands = 99999;
@@ -261,6 +263,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     MSGLOG(1, -1);
 
     PANPAR(name, version);
+    SETFNU(0, graphics_error_unit);
     BTNVEW();
     LRNBUT();
     BTNDSP();

@@ -119,10 +119,13 @@ TEST_F(Devices, WarningsAreReportedAndTheRunGoesOn) {
     POLY(most, most, 10000, 3); // comes back to its first corner, which a fill cannot hold any more
     Recorder::pending_status = 352;
     ENDPIC();
+    BGNPIC(4);
+    RETAIN(1); // closes it
     const Log log = Recorder::take();
     EXPECT_NE(std::find(log.begin(), log.end(), "flush"), log.end()); // the user sees what was drawn before
     EXPECT_EQ(errors(), block(8, 2, 3, 106, 0, 0) + block(15, 2, 5, 20, 0, 3) + block(16, 2, 6, 36, 0, 0) +
-                            block(17, 2, 8, 145, 0, 0) + block(51, 2, 9, 134, 4, 10001) + block(35, 2, 10, 61, 0, 0));
+                            block(17, 2, 8, 145, 0, 0) + block(51, 2, 9, 134, 4, 10001) + block(35, 2, 10, 61, 0, 0) +
+                            block(7, 2, 12, 166, 0, 4));
 }
 
 TEST_F(Devices, ErrorsStopTheRunAndCompleteWhatIsOpen) {
@@ -134,6 +137,9 @@ TEST_F(Devices, ErrorsStopTheRunAndCompleteWhatIsOpen) {
     for (const auto& [call, report] : {
              Case{[] { CESCAP('\x1f'); }, block(11, 3, 3, 91, 1, 31)},
              {[] { MODTRN(5); }, block(11, 3, 3, 23, 2, 5)},
+             // also where no picture is kept
+             {[] { VISPIC(7, 2); }, block(11, 3, 3, 65, 2, 2)},
+             {[] { HGHPIC(0, 1); }, block(11, 3, 3, 69, 1, 0)},
              {[] { NITDEV(Recorder::type); }, block(13, 3, 3, 1, 1, Recorder::type)},
              {[] { SELDEV(335); }, block(13, 3, 3, 3, 1, 335)},
              {[] { CLRDEV(335, 0); }, block(13, 3, 3, 4, 1, 35)},

@@ -15,51 +15,53 @@ namespace {
 constexpr int highest_identifier = 268435455;
 constexpr int highest_value = 32767;
 
-/// Entry check of a routine for one picture. The current device's store, when it has the picture.
-PictureStore* store_with(Routine routine, int identifier) {
-    G1ENTR(routine, Needs::device);
-    G1RNGE(1, identifier, 1, highest_identifier);
+/// The current device's store, when it has the picture.
+PictureStore* store_with(int identifier) {
     PictureStore* store = slot().store;
     if (store != nullptr && store->find(identifier) != nullptr) return store;
     G1ERR(error_no_such_picture, identifier);
     return nullptr;
 }
 
+/// Entry check of a routine that gives a picture a value.
+void check(Routine routine, int identifier, int value, int highest) {
+    G1ENTR(routine, Needs::device);
+    G1RNGE(1, identifier, 1, highest_identifier);
+    G1RNGE(2, value, 0, highest);
+}
+
 } // namespace
 
 void RETAIN(int on) {
-    G1ENTR("RETAIN", Needs::nothing);
+    G1ENTR("RETAIN", Needs::no_picture);
     kernel().retain = G1RNGE(1, on, 0, 1) == 1;
 }
 
 void DELPIC(int identifier) {
-    if (PictureStore* store = store_with("DELPIC", identifier)) store->remove(identifier);
+    G1ENTR("DELPIC", Needs::device);
+    G1RNGE(1, identifier, 1, highest_identifier);
+    if (PictureStore* store = store_with(identifier)) store->remove(identifier);
 }
 
 void VISPIC(int identifier, int visible) {
-    PictureStore* store = store_with("VISPIC", identifier);
-    const bool seen = G1RNGE(2, visible, 0, 1) == 1;
-    if (store != nullptr) store->show(identifier, seen);
+    check("VISPIC", identifier, visible, 1);
+    if (PictureStore* store = store_with(identifier)) store->show(identifier, visible == 1);
 }
 
 void LPSPIC(int identifier, int sensitive) {
-    PictureStore* store = store_with("LPSPIC", identifier);
-    const bool on = G1RNGE(2, sensitive, 0, 1) == 1;
-    if (store != nullptr) store->find(identifier)->sensitive = on;
+    check("LPSPIC", identifier, sensitive, 1);
+    if (PictureStore* store = store_with(identifier)) store->find(identifier)->sensitive = sensitive == 1;
 }
 
 void PRIPIC(int identifier, int priority) {
-    PictureStore* store = store_with("PRIPIC", identifier);
-    G1RNGE(2, priority, 0, highest_value);
-    if (store != nullptr) store->find(identifier)->priority = priority;
+    check("PRIPIC", identifier, priority, highest_value);
+    if (PictureStore* store = store_with(identifier)) store->find(identifier)->priority = priority;
 }
 
 void HGHPIC(int identifier, int colour) {
-    G1ENTR("HGHPIC", Needs::device);
+    check("HGHPIC", identifier, colour, highest_value);
     if (slot().store == nullptr || (slot().abilities.features & Abilities::highlights) == 0) return;
-    PictureStore* store = store_with("HGHPIC", identifier);
-    G1RNGE(2, colour, 0, highest_value);
-    if (store != nullptr) store->highlight_picture(identifier, colour);
+    if (PictureStore* store = store_with(identifier)) store->highlight_picture(identifier, colour);
 }
 
 void LPSCTL(int sensitive) {
