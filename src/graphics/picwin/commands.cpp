@@ -3,6 +3,7 @@
 #include "graphics/picwin/picwin.h"
 #include "graphics/picwin/state.h"
 #include "platform/desktop.h"
+#include "services/text/helpers.h"
 
 #include <algorithm>
 #include <array>
@@ -17,6 +18,7 @@ enum Tool : int { pick_tool = 3, cursor = 901, window_events = 911 };
 enum Shape : int { cross = 1, up_arrow = 3, hourglass = 5, text_beam = 8 };
 enum Key : int { control_a = 1, control_b, control_c, backspace = 8, line_feed = 10, carriage_return = 13, del = 127 };
 
+constexpr int left_button = 1;
 constexpr int last_with_cursor = second_panel;
 
 struct Event {
@@ -64,6 +66,27 @@ std::vector<int> picked(int window) {
     return {names.begin(), names.begin() + std::max(count, 0)};
 }
 
+/// A text as one answer.
+std::string as_item(const std::string& text) {
+    if (text.find_first_of(" ,;'%!?$\t") == std::string::npos) return text;
+    std::string item = "'";
+    for (const char c : text) item.append(c == '\'' ? 2 : 1, c);
+    return item + "'";
+}
+
+/// What an empty line answers to the question that is shown, so that it stays the same when the default has changed;
+/// empty when there is no default.
+std::string default_as_typed() {
+    const WindowQuestion& question = window_state().question;
+    if (question.default_index < 0) return "";
+    std::string text = question.default_text;
+    if (question.default_index > 0) text = question.alternatives[static_cast<std::size_t>(question.default_index - 1)];
+    // A button's lines are read in capitals: another name than this one.
+    if (text != StrUpperDup(text)) return ",";
+    if (text.empty()) return "' '";
+    return text.front() == '\'' ? text : as_item(text);
+}
+
 /// Ends, begins or goes on with what a button learns.
 class Lesson {
 public:
@@ -90,9 +113,9 @@ public:
     static void add(const std::string& line) {
         PictureWindow& w = window_state();
         if (!w.recording) return;
+        const std::string answer = TextIn(line).blank() ? default_as_typed() : line;
         std::string& learned = w.learned.back();
-        // An empty line takes a default.
-        learned += (learned.empty() ? "" : " ") + (line.empty() ? std::string(",") : line);
+        if (!answer.empty()) learned += (learned.empty() ? "" : " ") + answer;
     }
 
 private:
@@ -101,14 +124,6 @@ private:
             if (button.kind == ButtonKind::learn) button.pressed = window_state().recording;
     }
 };
-
-/// A text as one answer.
-std::string as_item(const std::string& text) {
-    if (text.find_first_of(" ,;'%!?$\t") == std::string::npos) return text;
-    std::string item = "'";
-    for (const char c : text) item.append(c == '\'' ? 2 : 1, c);
-    return item + "'";
-}
 
 /// One question from the window: it ends with a line.
 class Request {
@@ -130,7 +145,7 @@ public:
                 draw_all();
                 break;
             case Event::character:
-                if (type(event.code)) return 1;
+                if (type(event)) return 1;
                 break;
             case Event::wheel:
                 if (event.window == question_window) scroll(event.code);
@@ -139,8 +154,7 @@ public:
                 if (pointer_.move(event.window, event.x, event.y)) draw_status();
                 break;
             case Event::button:
-                if (!event.press && (event.window == picture_window ? choose_in_picture(event) : click(event)))
-                    return 1;
+                if (!event.press && click(event)) return 1;
                 break;
             default:
                 break;
@@ -163,10 +177,11 @@ private:
             DRWSTA(typed_);
     }
 
-    bool type(int code) {
-        switch (code) {
-        case control_a:
+    bool type(const Event& event) {
+        switch (event.code) {
+        case control_a: // the left and the right button of the mouse, which would throw away what is typed
         case control_b:
+            return (naming_ || typed_.empty()) && click(event);
         case line_feed:
             return false;
         case control_c:
@@ -182,22 +197,26 @@ private:
                 line = typed_;
                 return true;
             }
-            Lesson::begin(typed_);
-            typed_.clear();
-            naming_ = false;
-            draw_all();
+            begin_lesson();
             return false;
         case backspace:
         case del:
             if (!typed_.empty()) typed_.pop_back();
             break;
         default:
-            if (code >= ' ' || code == '\t') {
-                if (typed_.size() < longest_) typed_ += code == '\t' ? ' ' : static_cast<char>(code);
+            if (event.code >= ' ' || event.code == '\t') {
+                if (typed_.size() < longest_) typed_ += event.code == '\t' ? ' ' : static_cast<char>(event.code);
             }
         }
         draw_status();
         return false;
+    }
+
+    void begin_lesson() {
+        Lesson::begin(typed_);
+        typed_.clear();
+        naming_ = false;
+        draw_all();
     }
 
     void scroll(int steps) {
@@ -207,10 +226,25 @@ private:
         DRWQST();
     }
 
+    /// Whether a click gives a line.
+    bool click(const Event& event) {
+        if (!naming_) {
+            if (event.window == picture_window) return choose_in_picture(event);
+            return event.window != 0 && choose_in_panel(event);
+        }
+        if (event.code == left_button) {
+            begin_lesson();
+        } else {
+            typed_.clear();
+            draw_status();
+        }
+        return false;
+    }
+
     /// Whether the user has chosen something there, whose name is the line.
     bool choose_in_picture(const Event& event) {
         if (pointer_.move(event.window, event.x, event.y)) draw_status();
-        if (event.code != 1) {
+        if (event.code != left_button) {
             pointer_.light_next();
             return false;
         }
@@ -220,7 +254,7 @@ private:
     }
 
     /// Whether what was clicked gives a line. What was typed so far is dropped.
-    bool click(const Event& event) {
+    bool choose_in_panel(const Event& event) {
         PictureWindow& w = window_state();
         const std::vector<int> pick = picked(event.window);
         if (pick.size() < 3) return false;
@@ -228,7 +262,6 @@ private:
         if ((pick[1] == press_button || pick[1] == press_toggle) && waits_for_main_prompt(w.buttons[number]))
             return false;
         typed_.clear();
-        naming_ = false;
         switch (pick[1]) {
         case choose_alternative:
             line = w.answers[number].empty() ? "" : as_item(w.answers[number]);

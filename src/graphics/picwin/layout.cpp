@@ -63,8 +63,8 @@ bool has_new_size() {
 void QVDSIZ() {
     constexpr float status_height = 10; // mm
     constexpr float panel_width = 30;
-    constexpr float label_width = 22; // of the longest button in each half of the panel
-    constexpr float answer_width = 40;
+    constexpr float label_width = 22;  // of the longest button in each half of the panel
+    constexpr float answer_width = 46; // 18 letters
     const Dimensions whole = laid_out = dimensions(whole_window);
     const int width = static_cast<int>(whole.width);
     const int strip = static_cast<int>(status_height * whole.pixels_in_wide_mm);

@@ -9,7 +9,9 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <set>
+#include <utility>
 
 using namespace quav;
 
@@ -282,6 +284,14 @@ TEST_F(PictureWindowOnDesktop, TakesAnswersThatAreClickedInThePicture) {
     desk->click(1, 50, 100); // there is nothing
     desk->click(1, 50, middle);
     EXPECT_EQ(next(), "ACROSS");
+    DEFSTA(170, "SET", picked_colour, 3); // these have no names
+    STAFLD(170, true);
+    answer_from_picture(170, std::make_unique<Lines>());
+    desk->move(1, 50, middle);
+    expect("", false, false);
+    desk->click(1, 50, middle);
+    desk->type(1, "x\r");
+    EXPECT_EQ(next(), "x");
     STAFLD(170, false);
     desk->click(1, 50, middle); // another question
     desk->type(1, "x\r");
@@ -319,6 +329,77 @@ TEST_F(PictureWindowOnDesktop, GivesTheLinesOfButtons) {
     EXPECT_EQ(next(), "DISPLAY MESH ALL");
     EXPECT_EQ(window_state().buttons.back().name, "LONGNAME");
     EXPECT_EQ(next(), long_line);
+}
+
+TEST_F(PictureWindowOnDesktop, AsksForTheNameOfALesson) {
+    const auto on_button = [this](int button) { click(first_panel, 2, button); };
+    const auto in_picture = [this](int button) { desk->click(1, 100, 100, button); };
+    const std::string none = "no lesson";
+    const struct {
+        const char* typed;
+        std::function<void()> then;
+        const char* typed_last;
+        std::string name;
+    } cases[] = {
+        {"AB\r", {}, "", "AB"},
+        {"AB", [&] { on_button(1); }, "", "AB"},
+        {"AB", [&] { in_picture(1); }, "", "AB"},
+        {"", [&] { click(question_window, 20); }, "", ""},
+        {"AB\x01", {}, "", "AB"},
+        {"AB", [&] { on_button(2); }, "C\r", "C"},
+        {"AB", [&] { in_picture(2); }, "C\r", "C"},
+        {"AB\x02", {}, "C\r", "C"},
+        {"AB\x03", {}, "", none},
+    };
+    for (const auto& c : cases) {
+        click(first_panel, 4); // LEARN
+        desk->type(1, c.typed);
+        if (c.then) c.then();
+        desk->type(1, c.typed_last);
+        desk->type(1, "X\r");
+        EXPECT_EQ(next(), "X");
+        PictureWindow& w = window_state();
+        EXPECT_EQ(std::exchange(w.recording, false) ? w.learned_name : none, c.name) << c.typed << c.typed_last;
+    }
+}
+
+TEST_F(PictureWindowOnDesktop, LearnsTheDefaultsThatWereTaken) {
+    click(first_panel, 4);
+    desk->type(1, "VIEW\r\r"); // there is no default at the main prompt
+    EXPECT_EQ(next(), "");
+    desk->type(1, "VIEW\r");
+    EXPECT_EQ(next(), "VIEW");
+    STALIN("View", "?", "VIEW");
+    ask({"PAN", "POSITION"}, false);
+    click(question_window, 2);
+    EXPECT_EQ(next(), "");
+    QSTALT(unit, std::vector<Text<20>>{"ONE"}, 1, "ALL", 0, true, false);
+    click(question_window, 20); // the empty space
+    EXPECT_EQ(next(), "");
+    for (const char* value : {"10.0", "", "'A B'", "A,B", "Hull"}) {
+        QSTTXT(unit, value, 0, "Text");
+        line_was_typed(unit, ""); // at the terminal
+    }
+    QSTTXT(unit, "?", -1, "Text");
+    line_was_typed(unit, "");
+    EXPECT_EQ(window_state().learned, (std::vector<std::string>{"VIEW POSITION ALL 10.0 ' ' 'A B' 'A,B' ,"}));
+}
+
+TEST_F(PictureWindowOnDesktop, HasKeysForTheMouse) {
+    desk->move(1, 800, 30); // VIEW PAN
+    desk->type(1, "ab\x01\x02\r");
+    EXPECT_EQ(next(), "ab");
+    for (const char* key : {"\x01", "\x02"}) {
+        desk->type(1, key);
+        EXPECT_EQ(next(), "VIEW PAN");
+    }
+    const auto pointed = [](float& x, float& y) { return REQLOC(201, x, y); };
+    float x = 0;
+    float y = 0;
+    desk->move(1, 764 / 4, 764 / 2);
+    desk->type(1, "\x01");
+    EXPECT_TRUE(pointed(x, y));
+    EXPECT_NEAR(x, 0.25, 0.01);
 }
 
 TEST_F(PictureWindowOnDesktop, OffersTheNamesOfWhatIsAskedFor) {

@@ -18,7 +18,8 @@ namespace {
 constexpr int lit_picture = 100;
 
 bool is_asked_for(const StatusField& field) {
-    return field.active && field.entities;
+    const bool answers = field.text_kind == 1 || field.text_kind == 2;
+    return field.active && field.entities && answers;
 }
 
 /// The field whose entities are asked for and can be picked; nullptr for none.

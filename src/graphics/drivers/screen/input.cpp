@@ -39,6 +39,8 @@ constexpr int sample = -2;
 
 enum EventKind { button = 1, character, function_key, other_key, moved, wheel_turned, resized = 11, exposed, closed };
 
+constexpr int control_a = 1; // with B the left and the right button of the mouse
+constexpr int control_b = 2;
 constexpr int control_c = 3;
 
 enum Band { line_band = 7, box_band, from_first_place = 10 };
@@ -178,7 +180,9 @@ int Screen::wait(std::span<const int> tools, float) {
         while (!desktop().input.empty()) {
             if (!take(desktop().input.take())) continue;
             if (reports_windows_ || event_.kind == EventKind::button || event_.kind == EventKind::moved) return 1;
-            if (event_.kind == EventKind::character && event_.code == control_c) return -1; // who asks for a place
+            if (event_.kind != EventKind::character) continue; // who asks for a place
+            if (event_.code == control_c) return -1;
+            if ((event_.code == control_a || event_.code == control_b) && takes_input(pointer_.window)) return 1;
         }
         const Woken woken = wait_for_user(reports_windows_);
         if (woken == Woken::by_line) return -1;
