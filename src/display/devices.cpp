@@ -59,7 +59,7 @@ PictureSetup picture_setup(int code) {
 void set_open_options(const PictureSetup& setup, int file) {
     auto [variant, integers, reals, texts] = setup.options;
     integers[0] = file;
-    DEVOPT(integers, static_cast<int>(integers.size()), {}, 0, {}, 0);
+    DEVOPT(integers, static_cast<int>(integers.size()), reals, static_cast<int>(reals.size()), {}, 0);
     for (std::size_t i = 0; i < texts.size(); ++i)
         DEVOPT({}, 0, {}, 0, TextsIn(texts[i].data(), 1, texts[i].size()), -static_cast<int>(i) - 1);
 }

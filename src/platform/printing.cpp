@@ -98,10 +98,9 @@ std::string page(int tree, float width, float height, const std::string& resourc
 }
 
 /// Runs `lp` on a file.
-bool hand_to_printer(const std::string& file) {
-    std::string path = "./" + file;
-    std::array<std::string, 5> words = {"lp", "-s", "-o", "media=A4", path};
-    std::array<char*, 6> arguments{};
+bool hand_to_printer(const std::string& job, const std::string& file) {
+    std::array<std::string, 7> words = {"lp", "-s", "-t", job, "-o", "media=A4", "./" + file};
+    std::array<char*, words.size() + 1> arguments{};
     for (std::size_t i = 0; i < words.size(); ++i) arguments[i] = words[i].data();
     // Who started the program may ignore SIGCHLD; the system then forgets how a child has ended.
     struct sigaction usual = {};
@@ -184,7 +183,7 @@ std::string pdf_of_text(std::string_view text) {
     return pdf.finish(pages);
 }
 
-Printout print_pages(const std::string& pdf) {
+Printout print_pages(const std::string& job, const std::string& pdf) {
     std::string name;
     int file = -1;
     for (int i = 1; file < 0 && (i == 1 || errno == EEXIST); ++i) {
@@ -200,7 +199,7 @@ Printout print_pages(const std::string& pdf) {
         rest.remove_prefix(static_cast<std::size_t>(written));
     }
     const bool whole = close(file) == 0 && rest.empty();
-    if (whole && !hand_to_printer(name)) return {false, name};
+    if (whole && !hand_to_printer(job, name)) return {false, name};
     unlink(name.c_str());
     return {whole, {}};
 }

@@ -21,6 +21,7 @@ struct Printout {
     bool printed = false;
     std::string file; // where the pages are when they could not be printed; empty: not even there
 };
-Printout print_pages(const std::string& pdf);
+/// Prints pages as a job with a name.
+Printout print_pages(const std::string& job, const std::string& pdf);
 
 } // namespace quav

@@ -15,7 +15,8 @@ namespace {
 
 /// A stand-in for the system's printing command.
 void install_lp(int status) {
-    write_file("lp", "#!/bin/sh\nfor file; do :; done\ncat \"$file\" > printed\nexit " + std::to_string(status) + "\n");
+    write_file("lp", "#!/bin/sh\necho \"$*\" > words\nfor file; do :; done\ncat \"$file\" > printed\nexit " +
+                         std::to_string(status) + "\n");
     std::filesystem::permissions("lp", std::filesystem::perms::owner_all);
     const std::string path = std::filesystem::current_path().string() + ":/usr/bin:/bin";
     setenv("PATH", path.c_str(), 1);
@@ -28,13 +29,14 @@ TEST(Printing, LeavesThePagesInAFileWhenTheyCannotBePrinted) {
     const std::string path = std::getenv("PATH");
     const std::string pdf = pdf_of_text("A line (with brackets)\nand another\n");
     install_lp(0);
-    EXPECT_TRUE(print_pages(pdf).printed);
+    EXPECT_TRUE(print_pages("A job", pdf).printed);
+    EXPECT_EQ(content("words"), "-s -t A job -o media=A4 ./QUAVERTON-print-1.pdf\n");
     EXPECT_EQ(content("printed"), pdf);
     EXPECT_FALSE(std::filesystem::exists("QUAVERTON-print-1.pdf"));
     install_lp(1);
     const auto before = std::signal(SIGCHLD, SIG_IGN); // some programs start others so
     for (const char* file : {"QUAVERTON-print-1.pdf", "QUAVERTON-print-2.pdf"}) {
-        const Printout printout = print_pages(pdf);
+        const Printout printout = print_pages("A job", pdf);
         EXPECT_FALSE(printout.printed);
         EXPECT_EQ(printout.file, file);
         EXPECT_EQ(content(file), pdf);

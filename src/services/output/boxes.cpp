@@ -59,7 +59,7 @@ void add_message(std::string_view line) {
 
 void print_text(const std::string& text) {
     if (text.empty()) return;
-    const Printout printout = print_pages(pdf_of_text(text));
+    const Printout printout = print_pages("Print", pdf_of_text(text));
     if (printout.printed) return;
     const std::string told = printout.file.empty() ? "The text could not be printed."
                                                    : "The text could not be printed. It is in " + printout.file;

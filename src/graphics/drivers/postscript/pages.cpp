@@ -3,7 +3,22 @@
 
 namespace quav {
 
-void Postscript::write_prolog() {
+namespace {
+
+constexpr float points_in_unit = 0.24F; // 72 to 300
+
+} // namespace
+
+/// Programs that take a page into a document read the box in the header, before anything is drawn.
+Postscript::Extent Postscript::expected(const OpenOptions& options) const {
+    const auto& place = options.reals;
+    const float side = map_.scale();
+    if (place[1] > place[0]) return {place[0] * side, place[1] * side, place[2] * side, place[3] * side};
+    const auto units = [](int points) { return static_cast<float>(points) / points_in_unit; };
+    return {0, units(page_.width), 0, units(page_.height)};
+}
+
+void Postscript::write_prolog(const OpenOptions& options) {
     put("%!PS-Adobe-2.0 EPSF-1.2\n"
         "%%Title: VELK-F PostScript file\n"
         "%%Creator: MIRTO(VELK-F)\n"
@@ -11,8 +26,9 @@ void Postscript::write_prolog() {
         date_and_time() +
         "\n"
         "%%For: ?\n"
-        "%%Pages: (atend)\n"
-        "%%BoundingBox: (atend)\n"
+        "%%Pages: (atend)\n");
+    put("%%BoundingBox: " + bounding_box(expected(options)) +
+        "\n"
         "%%EndComments\n"
         "save/Vk$Ps exch def/Vk$Sta{Vk$Dict begin}def\n"
         "/Vk$Dict 52 dict def Vk$Dict begin/Vk$End{end}def\n"
@@ -55,25 +71,25 @@ void Postscript::start_page() {
 }
 
 void Postscript::write_trailer() {
-    const auto points = [](float units) { return static_cast<int>(0.24F * units); };
-    const int left = page_.left_margin;
-    const int bottom = page_.bottom_margin;
-    put("%%Trailer\nVk$End Vk$Ps restore\n%%BoundingBox: ");
-    if (page_.landscape) {
-        const int top = bottom + page_.width;
-        put(left + points(drawn_.y_min));
-        put(top - points(drawn_.x_max) - 1);
-        put(left + points(drawn_.y_max) + 1);
-        put(top - points(drawn_.x_min) + 1);
-    } else {
-        put(left + points(drawn_.x_min));
-        put(bottom + points(drawn_.y_min));
-        put(left + points(drawn_.x_max) + 1);
-        put(bottom + points(drawn_.y_max) + 1);
-    }
-    put("\n%%Pages: ");
+    put("%%Trailer\nVk$End Vk$Ps restore\n%%BoundingBox: " + bounding_box(drawn_) + " \n%%Pages: ");
     put(pages_);
     put("\n");
+}
+
+std::string Postscript::bounding_box(const Extent& extent) const {
+    const auto points = [](float units) { return static_cast<int>(points_in_unit * units); };
+    const auto box = [](int left, int lower, int right, int upper) {
+        return std::to_string(left) + " " + std::to_string(lower) + " " + std::to_string(right) + " " +
+               std::to_string(upper);
+    };
+    const int left = page_.left_margin;
+    const int bottom = page_.bottom_margin;
+    const int top = bottom + page_.width; // of a page that lies on its side
+    if (page_.landscape)
+        return box(left + points(extent.y_min), top - points(extent.x_max) - 1, left + points(extent.y_max) + 1,
+                   top - points(extent.x_min) + 1);
+    return box(left + points(extent.x_min), bottom + points(extent.y_min), left + points(extent.x_max) + 1,
+               bottom + points(extent.y_max) + 1);
 }
 
 } // namespace quav

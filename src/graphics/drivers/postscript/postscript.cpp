@@ -24,6 +24,7 @@ PictureSetup postscript_pictures(const PictureWishes& wishes) {
     constexpr std::array upright = {0.04000002F, 0.04000002F + 0.94F, 0.11F, 1.05F};
     PictureSetup setup{.place = wishes.upright ? upright : landscape, .black_lines = true};
     setup.options.integers = {0, 0, in_colours, wishes.upright ? 1 : 0, 270, 185};
+    std::copy(setup.place->begin(), setup.place->end(), setup.options.reals.begin());
     return setup;
 }
 
@@ -53,7 +54,7 @@ Postscript::Postscript(const OpenOptions& options)
     map_ = DeviceMapping(static_cast<float>(page_.side));
     drawn_ = nothing();
     std::copy(first_colours.begin(), first_colours.end(), colours_.begin());
-    write_prolog();
+    write_prolog(options);
     start_page();
 }
 

@@ -12,11 +12,12 @@
 //
 //     %!PS-Adobe-2.0 EPSF-1.2      header, prolog
 //     %%Page: ? 1                  a page: PgSta ... PgEnd
-//     %%Trailer                    bounding box and number of pages
+//     %%Trailer                    bounding box of what was drawn, and number of pages
 //
 // Open options, integers: 1 the file's descriptor; 2 set to 1 keeps the pages from being shown; 3 set to 1 gives
 // colours instead of greys; 4 the paper (0 A4 and 2 A3 landscape, 1 A4 and 3 A3 portrait); 5 dots per inch for
-// patterns; 6 and 7 another paper width and height in mm; 8 and 9 the left and bottom margin in mm.
+// patterns; 6 and 7 another paper width and height in mm; 8 and 9 the left and bottom margin in mm. Reals 1 to 4: where
+// the pictures will be, in NDC: x min, x max, y min, y max.
 
 namespace quav {
 
@@ -115,9 +116,11 @@ private:
     int grey(int index) const; // 0 to 25500
 
     // pages.cpp
-    void write_prolog();
+    Extent expected(const OpenOptions& options) const;
+    void write_prolog(const OpenOptions& options);
     void start_page();
     void write_trailer();
+    std::string bounding_box(const Extent& extent) const;
 
     // paths.cpp
     void add_to_area(const Point& to);

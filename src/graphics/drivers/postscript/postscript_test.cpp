@@ -207,8 +207,8 @@ TEST_F(Page, IsOneOfSeveralInADocument) {
     const std::string header = "%!PS-Adobe-2.0 EPSF-1.2\n%%Title: VELK-F PostScript file\n%%Creator: MIRTO(VELK-F)\n"
                                "%%CreationDate: ";
     ASSERT_TRUE(text.starts_with(header));
-    EXPECT_EQ(text.substr(header.size() + 24, 108),
-              "\n%%For: ?\n%%Pages: (atend)\n%%BoundingBox: (atend)\n%%EndComments\n"
+    EXPECT_EQ(text.substr(header.size() + 24, 114),
+              "\n%%For: ?\n%%Pages: (atend)\n%%BoundingBox: 20 24 576 817\n%%EndComments\n"
               "save/Vk$Ps exch def/Vk$Sta{Vk$Dict begin}def");
     EXPECT_NE(text.find("\n/PgSta{/vkag save def 20 816 translate -90 rotate\n"), std::string::npos);
     EXPECT_NE(text.find("\n/PxR 300 150 div def\n"), std::string::npos);

@@ -65,7 +65,7 @@ void PaperPrinter::finish() {
 
 void PaperPrinter::print() {
     if (!std::exchange(drawn_, false)) return;
-    const Printout printout = print_pages(pdf_of_picture(page_));
+    const Printout printout = print_pages("VELK Printer", pdf_of_picture(page_));
     page_.fill(white);
     if (printout.printed) return;
     tell(2, {"The page could not be printed.", printout.file.empty() ? "" : "It is in " + printout.file});
