@@ -1,12 +1,12 @@
 #include "codecheck/run.h"
 
+#include "capacity/transfer/outdated.h"
 #include "codecheck/api/member.h"
 #include "codecheck/api/panel.h"
 #include "codecheck/api/plate.h"
 #include "codecheck/hkv/girder.h"
 #include "codecheck/hkv/plate.h"
 #include "codecheck/hkv/stiffener.h"
-#include "codecheck/notes/notes.h"
 #include "codecheck/npd/member.h"
 #include "codecheck/npd/plate.h"
 #include "codecheck/pairs.h"
@@ -63,7 +63,6 @@ public:
         static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX"), LIM("RES.LIM");
         for (const int record : TAG.records()) {
             if (TAG.integer(record) != 1) continue;
-            any_resultcase_ = true;
             if (const auto limit = LimitState::current(code, LIM.text<6>(record)))
                 resultcases_.push_back({record, NAME.text<8>(record), CPLX.integer(record) > 0, *limit});
             else
@@ -76,7 +75,6 @@ public:
     bool add(int record) {
         models_.push_back(std::make_unique<CheckedModel>(CapacityModel::read(record), code_.name, options_));
         const CheckedModel& model = *models_.back();
-        (code_.checks(model.model.type) ? any_to_check_ : any_to_leave_out_) = true;
         const Text<16>& name = model.model.name;
         for (const CheckedResultcase& resultcase : resultcases_) {
             if (abort_requested()) return false;
@@ -126,9 +124,6 @@ public:
                        code);
         if (!dispatched_)
             tell_lines(existing_ ? 1 : severity_refused + 1, {"WARNING: No new $$$ Code Check results created."}, code);
-        if (!any_resultcase_) quav::tell(1, "WARNING: No resultcase is selected.");
-        if (any_to_leave_out_ && !any_to_check_)
-            tell_lines(1, {"WARNING: Only whole panels are selected.", "The $$$ Code Check leaves them out."}, code);
         if (full_)
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
@@ -172,14 +167,11 @@ private:
     OptionNumbers numbers_;
     const bool has_results_ = records_in(results_.name) > 0;
     std::vector<CheckedResultcase> resultcases_;
-    bool any_resultcase_ = false; ///< is selected
     std::vector<std::unique_ptr<CheckedModel>> models_;
     bool other_limit_states_ = false; ///< that the code does not know
     std::array<PairBatch, 2> batches_;
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
-    bool any_to_check_ = false;         ///< models of types for which the code has a check
-    bool any_to_leave_out_ = false;     ///< and of others
     bool covered_plates_ = false;       ///< plates without a result, for which that of their stiffeners stands
     bool existing_ = false;             ///< some pairs had results
     bool dispatched_ = false;
@@ -226,7 +218,7 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
-    warn_of_each(notes_beside_verdicts(), status == -2 ? "" : "PRINT CODE-CHECK-RESULTS names them.");
+    warn(note_of_outdated_loads());
 }
 
 } // namespace quav

@@ -103,9 +103,6 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     RUNCCK();
     const std::string told = database.messages();
     EXPECT_NE(told.find("Running HKV            code check"), std::string::npos) << told;
-    EXPECT_EQ(told.find("under LC2"), std::string::npos) << "nothing acts on P2 there: " << told;
-    EXPECT_EQ(told.find("whole panels"), std::string::npos) << "HKV needs no check of them: " << told;
-    EXPECT_EQ(told.find("U under LC1"), std::string::npos) << told;
 
     const int record = result("P1", "LC1");
     ASSERT_NE(record, -1);
@@ -127,9 +124,6 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
 
     RUNCCK();
     EXPECT_NE(database.messages().find("WARNING: HKV Code Check results already existed"), std::string::npos);
-    for (const char* checked : {"P1", "P2"}) NamedField("BCM.TAG").put(NamedField("BCM.NAME").find(checked), 0);
-    RUNCCK();
-    EXPECT_NE(database.messages().find("Only whole panels are selected."), std::string::npos);
 }
 
 TEST(CodeCheckRun, KeepsTheGoverningPhase) {
@@ -157,7 +151,6 @@ TEST(CodeCheckRun, KeepsTheGoverningPhase) {
     put(endless, "CML.REDR", {-1e32F, -1e32F});
     RUNCCK();
     EXPECT_EQ(result("P2", "WAVE"), -1);
-    EXPECT_NE(database.messages().find("1 selected load has no HKV result."), std::string::npos);
 }
 
 TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
@@ -195,25 +188,6 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     database.messages();
     RUNCCK();
     EXPECT_EQ(result("P1", "WAVE2"), -1);
-    EXPECT_NE(database.messages().find("P1 under WAVE2"), std::string::npos);
-}
-
-TEST(CodeCheckRun, NamesWhatFailsByShearAloneInResultsOfTheVariantWithoutIt) {
-    CheckDatabase database;
-    select_resultcase("LC1");
-    const int stiffener = make_stiffener("SHORT");
-    put(stiffener, "BCM.PAN", {1.5F, 0.7F, 0.7F, 0.015F, 0.015F, 0});
-    put(stiffener, "BCM.STF", {0.235F, 0.008F, 0.09F, 0.015F, 0, 0.041F, 2.1e11F, 3.55e8F});
-    load("SHORT", "LC1", {-1e5F}, 3.5e5F);
-    const auto run = [&](const char* code) {
-        int status = 0;
-        CURCOD(Access::store, Text<14>(code), status);
-        RUNCCK();
-        return database.messages();
-    };
-    EXPECT_EQ(run("HKV-wo-UCSHR05").find("beside a failure"), std::string::npos);
-    ASSERT_NE(result("SHORT", "LC1"), -1);
-    EXPECT_TRUE(run("HKV").ends_with("reads \"OK-\" beside a failure:\n          SHORT under LC1: UCshr05\n"));
 }
 
 TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
@@ -238,27 +212,19 @@ TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
     put(bent, "CML.AUX.VALI", {0, 3e5F});
     NamedField("CML.AUX.FLG").put(bent, std::array{0, 1, 0, 0, 0, 0, 0, 0, 0, 0});
 
-    const auto run = [&](const char* code, const std::string& warning) {
+    const auto run = [](const char* code) {
         int status = 0;
         CURCOD(Access::store, Text<14>(code), status);
-        for (int i = 1; i <= 2; ++i) { // the second run finds the results of the first
-            database.messages();
-            RUNCCK();
-            const std::string told = database.messages();
-            EXPECT_TRUE(told.ends_with(warning)) << told;
-        }
+        RUNCCK();
     };
-    run("HKV", "3 selected Capacity Models read \"OK-\" beside a failure:\n"
-               "          PRESSED under LC1: UClat\n          PULLED under LC1: UClat\n"
-               "          WAVY under WAVE: UClat\n");
+    run("HKV");
     const int wavy = result("WAVY", "WAVE");
     EXPECT_EQ(NamedField("CCH.PHS").real(wavy), 0);
     EXPECT_NEAR(NamedField("CCH.REA").reals(wavy)[1], -3.4F, 0.05F) << "the first of the two worst angles";
 
     // The bending near 90 degrees governs, the compression at 0 makes the web buckle.
     NamedField("RES.LIM").put(wave, TextIn("NORMAL"));
-    run("API", "1 selected Capacity Model reads \"OK-\" beside a failure:\n          TEE under WAVE: LBstat\n"
-               "       Supports in between allow a smaller Ltx, of girders Lty.\n");
+    run("API");
     int checked = -1;
     FNDPAR("CCA", "TEE", "WAVE", checked);
     EXPECT_GT(NamedField("CCA.PHS").real(checked), 45);
@@ -266,244 +232,9 @@ TEST(CodeCheckRun, KeepsTheWorstOfWhatTheMaximumLeavesOut) {
     NamedField("RES.LIM").put(wave, TextIn("ULS"));
     // A web that buckles at every angle: on another side at 0 degrees, where no moment acts.
     put(tee, "BCM.STF", {0.45F, 0.008F, 0.2F, 0.02F, 0, 0, 2.1e11F, 3.55e8F});
-    run("NPD", "TEE under WAVE: LBstat\n");
+    run("NPD");
     FNDPAR("CCN", "TEE", "WAVE", checked);
     EXPECT_EQ(NamedField("CCN.CHR").texts<8>(checked)[2].str(), "**-LB1S");
-}
-
-TEST(CodeCheckRun, TellsWhatTakesNoPart) {
-    CheckDatabase database;
-    select_resultcase("LC1");
-    select_resultcase("EMPTY");
-    make_plate("P1");
-    load("P1", "LC1", {-1e6F, -1e6F});
-    NamedField("RES.TAG").put(select_resultcase("UNUSED"), 0);
-    NamedField("RES.TAG").put(select_resultcase("PART"), 0);
-    const int combination = select_resultcase("BOTH");
-    NamedField("RES.CNB").put(combination, 2);
-    NamedField("RES.CNM").put(combination, std::array<Text<8>, 2>{"LC1", "PART"});
-    NamedField("RES.CFC").put(combination, std::array{1.0F, 1.0F});
-    NamedField("RES.CPH").put(combination, std::array{0.0F, 0.0F});
-    database.messages();
-    RUNCCK();
-    std::string told = database.messages();
-    EXPECT_NE(told.find("1 combined load is missing:\n          P1 under BOTH\n"), std::string::npos) << told;
-    const std::string without_load = "2 resultcases in use have no load:\n          EMPTY PART\n";
-    EXPECT_NE(told.find(without_load), std::string::npos) << told;
-    load("P1", "BOTH", {-1e6F, -1e6F});
-    RUNCCK();
-    told = database.messages();
-    EXPECT_EQ(told.find("combined load"), std::string::npos) << told;
-    EXPECT_NE(told.find(without_load), std::string::npos) << told;
-
-    const int unloaded = make_plate("P2");
-    RUNCCK();
-    told = database.messages();
-    EXPECT_NE(told.find("1 selected Capacity Model has no load:\n          P2\n"), std::string::npos) << told;
-    NamedField("BCM.TAG").put(unloaded, 0);
-    for (const char* resultcase : {"EMPTY", "PART"}) load("P2", resultcase, {-1e6F, -1e6F});
-    RUNCCK();
-    told = database.messages();
-    EXPECT_EQ(told.find("in use"), std::string::npos) << told;
-
-    for (const char* resultcase : {"LC1", "EMPTY", "BOTH"})
-        NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 0);
-    RUNCCK();
-    told = database.messages();
-    EXPECT_NE(told.find("No resultcase is selected."), std::string::npos) << told;
-    EXPECT_EQ(told.find("no load"), std::string::npos) << told;
-
-    // Another code does not know their limit state.
-    for (const char* resultcase : {"LC1", "EMPTY", "BOTH"})
-        NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 1);
-    NamedField("RES.LIM").put(NamedField("RES.NAME").find("LC1"), TextIn("STORM"));
-    select_resultcase("NOWHERE");
-    int status = 0;
-    CURCOD(Access::store, Text<14>("API"), status);
-    RUNCCK();
-    told = database.messages();
-    EXPECT_NE(told.find("a limit state that API does not know:\n          EMPTY NOWHERE BOTH\n"), std::string::npos)
-        << told;
-    EXPECT_EQ(told.find("in use"), std::string::npos) << told;
-    EXPECT_EQ(told.find("not selected"), std::string::npos) << "P2 has loads under these alone: " << told;
-}
-
-TEST(CodeCheckRun, NamesAnAssemblyWhoseCombinedLoadsAreMissingBesideMembersWithoutAnyLoad) {
-    CheckDatabase database;
-    select_resultcase("LC1");
-    const struct {
-        const char *name, *part;
-        float factor;
-    } combinations[] = {{"SUM", "LC1", 1}, {"OF-SUM", "SUM", 1}, {"NOTHING", "LC1", 0}};
-    for (const auto& [name, part, factor] : combinations) {
-        const int combination = select_resultcase(name);
-        NamedField("RES.CNB").put(combination, 1);
-        NamedField("RES.CNM").put(combination, std::array<Text<8>, 1>{part});
-        NamedField("RES.CFC").put(combination, std::array{factor});
-        NamedField("RES.CPH").put(combination, std::array{0.0F});
-    }
-    for (const char* plate : {"DECKP1", "DECKP2", "DECKP3"})
-        NamedField("BCM.CMA").put(make_plate(plate), TextIn("DECK"));
-    for (const char* plate : {"DECKP1", "DECKP2"}) load(plate, "LC1", {-1e6F, -1e6F});
-    database.messages();
-    RUNCCK();
-    const std::string told = database.messages();
-    EXPECT_NE(told.find("4 combined loads are missing:\n          DECK under SUM\n          DECK under OF-SUM\n"),
-              std::string::npos)
-        << told;
-    EXPECT_NE(told.find("1 selected Capacity Model has no load:\n          DECKP3\n"), std::string::npos) << told;
-}
-
-TEST(CodeCheckRun, NamesTheOptionsThatAreNotThoseOfANewDatabase) {
-    CheckDatabase database;
-    select_resultcase("LC1");
-    select_resultcase("WAVE", 1);
-    make_plate("P1");
-    load("P1", "LC1", {-1e6F, -1e6F});
-    const auto told = [&](const char* code) {
-        int status = 0;
-        CURCOD(Access::store, Text<14>(code), status);
-        database.messages();
-        RUNCCK();
-        const std::string all = database.messages();
-        const std::size_t options = all.find("Options were changed");
-        return options == std::string::npos ? "" : all.substr(options, all.find("     * ", options) - options);
-    };
-    for (const DesignCode& code : design_codes()) EXPECT_EQ(told(code.name), "");
-
-    int status = 0;
-    MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", 0.8F, status);
-    MASCHR(Access::store, "CODE-CHECK-OPT-METHOD", "METHOD-2", status);
-    MASCHR(Access::store, "CODE-CHECK-OPT-PLT", "SLS-CHECK-ONLY", status);
-    int count = 2;
-    LIMFAC(Access::store, "API", "STORM", count, std::array{1.25F, 1.0F}, status);
-    const float angle = 90;
-    PHSSTP(ListAccess::replace, 1, 1, std::span(&angle, 1), count, status);
-    EXPECT_EQ(told("HKV"), "Options were changed:\n"
-                           "          HKV-GIRDER-METHOD METHOD-2\n"
-                           "             (leaves transverse stresses to the girders)\n"
-                           "          MATERIAL-COEFF 0.8\n"
-                           "          PHASE-ANGLE-STEPPING 1 angle\n");
-    EXPECT_EQ(told("API"), "Options were changed:\n"
-                           "          PLT-CAPACITY-MODEL SLS-CHECK-ONLY\n"
-                           "          LIMIT-STATE-FACTOR STORM 1.25 1.0\n"
-                           "          PHASE-ANGLE-STEPPING 1 angle\n");
-
-    std::vector<float> half_a_wave; // in small steps
-    for (int i = 0; i <= 36; ++i) half_a_wave.push_back(5 * static_cast<float>(i));
-    PHSSTP(ListAccess::replace, 1, 37, half_a_wave, count, status);
-    EXPECT_NE(told("API").find("PHASE-ANGLE-STEPPING 37 angles, up to 180.0 degrees apart\n"), std::string::npos);
-    const std::vector<float> coarse = {0,   20,  40,  60,  80,  100, 120, 140, 160,
-                                       180, 200, 220, 240, 260, 280, 300, 320, 340};
-    PHSSTP(ListAccess::replace, 1, 18, coarse, count, status);
-    EXPECT_NE(told("API").find("PHASE-ANGLE-STEPPING 18 angles, up to 20.0 degrees apart\n"), std::string::npos);
-}
-
-TEST(CodeCheckRun, NamesModelsThatWereCheckedWithOtherOptions) {
-    CheckDatabase database;
-    select_resultcase("LC1");
-    select_resultcase("WAVE", 1);
-    for (const char* plate : {"P1", "P2"}) load(plate, "LC1", {-1e6F, -1e6F}), make_plate(plate);
-    for (const char* stiffener : {"S1", "S2"}) load(stiffener, "LC1", {-1e6F}), make_stiffener(stiffener);
-    const int wave = load("P1", "WAVE", {});
-    NamedField("CML.CPX").put(wave, 1);
-    put(wave, "CML.REDR", {-1e6F, -1e6F});
-    for (const char* model : {"P1", "P2", "S1", "S2"})
-        NamedField("BCM.CMA").put(NamedField("BCM.NAME").find(model), TextIn("DECK"));
-
-    static constexpr auto set_word = [](const char* setting, const char* word) {
-        int status = 0;
-        MASCHR(Access::store, setting, word, status);
-    };
-    static constexpr auto set_factors = [](const char* code, const char* limit_state, std::vector<float> factors) {
-        int count = static_cast<int>(factors.size());
-        int status = 0;
-        LIMFAC(Access::store, code, limit_state, count, factors, status);
-    };
-    static constexpr auto set_code = [](const char* code) {
-        int status = 0;
-        CURCOD(Access::store, Text<14>(code), status);
-    };
-    const auto told = [&] {
-        database.messages();
-        RUNCCK();
-        const std::string all = database.messages();
-        const std::size_t heading = all.find(" for other options:\n");
-        if (heading == std::string::npos) return std::string();
-        const std::size_t first = all.rfind("WARNING: ", heading) + 9, names = all.find('\n', heading) + 1;
-        return all.substr(first, 1) + all.substr(names + 9, all.find('\n', names) - names - 9);
-    };
-    const struct {
-        const char *code, *limit_state;
-        void (*set)(bool changed);
-        const char* named; ///< how many, and as what
-    } cases[] = {
-        {"HKV", "ULS",
-         [](bool changed) {
-             int status = 0;
-             MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", changed ? 0.8F : 1.15F, status);
-         },
-         "4 DECK"},
-        {"HKV", "ULS", [](bool changed) { set_word("CODE-CHECK-OPT-METHOD", changed ? "METHOD-2" : "METHOD-1"); },
-         "4 DECK"},
-        {"HKV", "ULS", [](bool changed) { set_word("CODE-CHECK-OPT-TENSION", changed ? "ON" : "OFF"); }, "2 DECK"},
-        {"HKV", "ULS", [](bool changed) { set_code(changed ? HKV_without_half_shear : "HKV"); }, "2 DECK"},
-        {"HKV", "ULS",
-         [](bool changed) {
-             int status = 0;
-             MASOPS(Access::store, "MOMENT-CHECK-OPTION", changed ? "ONLY-END1" : "ALL-MOMENTS", 0, 0.0F, status);
-         },
-         "2 DECK"},
-        {"HKV", "ULS",
-         [](bool changed) {
-             std::vector<float> angles;
-             for (int i = 0; i < (changed ? 35 : 36); ++i) angles.push_back(10 * static_cast<float>(i));
-             int done = 0;
-             int status = 0;
-             PHSSTP(ListAccess::replace, 1, static_cast<int>(angles.size()), angles, done, status);
-         },
-         "1 P1"},
-        {"HKV", "ULS", [](bool changed) { set_factors("HKV", "E-ULS", {changed ? 0.7F : 0.8F}); }, ""},
-        {"API", "STORM",
-         [](bool changed) { set_word("CODE-CHECK-OPT-PLT", changed ? "SLS-CHECK-ONLY" : "SLS-AND-ULS-CHECK"); },
-         "2 DECK"},
-        {"API", "STORM",
-         [](bool changed) {
-             set_factors("API", "STORM", {1.25F, changed ? 1.4F : 1.5F});
-         },
-         "4 DECK"},
-        {"API", "STORM",
-         [](bool changed) {
-             set_factors("API", "NORMAL", {changed ? 1.5F : 1.67F, 2});
-         },
-         ""},
-        {"NPD", "ULS", [](bool changed) { set_factors("NPD", "ULS", {changed ? 1.0F : 1.15F}); }, "4 DECK"},
-    };
-    NamedField limit_state("RES.LIM"), selected("RES.TAG");
-    for (const auto& c : cases) {
-        SCOPED_TRACE(&c - cases);
-        set_code(c.code);
-        for (const int record : limit_state.records()) limit_state.put(record, TextIn(c.limit_state));
-        EXPECT_EQ(told(), "");
-        c.set(true);
-        EXPECT_EQ(told(), c.named);
-        for (const int record : selected.records()) selected.put(record, 0);
-        EXPECT_EQ(told(), "") << "of resultcases that are not selected";
-        for (const int record : selected.records()) selected.put(record, 1);
-        c.set(false);
-        EXPECT_EQ(told(), "") << "set back";
-    }
-
-    // What is checked anew is right; a result that says nothing of its options counts as right.
-    set_code("HKV");
-    cases[0].set(true);
-    int status = 0;
-    DSRECD(NamedField("CCH.REF").table(), result("P2", "LC1"));
-    DSRECD(NamedField("CCH.REF").table(), result("S1", "LC1"));
-    int without_numbers = -1;
-    FOCPAR("CCH", "S1", "LC1", 60, 3, without_numbers, status);
-    NamedField("CCH.CCT").put(without_numbers, TextIn("HKVSTF"));
-    EXPECT_EQ(told(), "2 P1 S2");
 }
 
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
@@ -556,48 +287,6 @@ TEST(CodeCheckRun, LosesNoMomentTypedByHand) {
     EXPECT_GT(UCint[1], UCint[3] + 0.5F);
 }
 
-TEST(CodeCheckRun, NamesResultsOfEarlierVersionsThatSawAnotherBending) {
-    CheckDatabase database;
-    const auto told = [&] {
-        database.messages();
-        RUNCCK();
-        const std::string all = database.messages();
-        const std::size_t heading = all.find("that a new check changes:\n");
-        return heading == std::string::npos ? "" : all.substr(all.find('\n', heading) + 11, 2);
-    };
-    select_resultcase("LC1");
-    const auto typed = [](const char* model, std::array<float, 10> values) { // pressure, Mbend, and others
-        make_stiffener(model);
-        const int record = load(model, "LC1", {-1e6F, -1e6F});
-        std::array<int, 10> flags{};
-        std::ranges::transform(values, flags.begin(), [](float value) { return value != 0 ? 1 : 0; });
-        NamedField("CML.AUX.VAL").put(record, values);
-        NamedField("CML.AUX.FLG").put(record, flags);
-        NamedField("CML.UPD").put(record, std::array{1, 1});
-    };
-    typed("S1", {0, 2e5F, 0, 0, -2.01e5F}); // a moment without a place
-    typed("S2", {1e4F, 0, 0, 0, 1e3F});     // a pressure beside a moment
-    typed("S3", {0, 2e5F, 0, 0, 2e5F});
-    typed("S4", {1e4F});
-    select_resultcase("WAVE", 1);
-    const int wave = load("S1", "WAVE", {}); // worst where its imaginary part acts
-    NamedField("CML.CPX").put(wave, 1);
-    NamedField("CML.UPD").put(wave, std::array{1, 1});
-    NamedField("CML.AUX.FLG").put(wave, std::array{0, 1, 0, 0, 1});
-    put(wave, "CML.REDR", {-1e6F, -1e6F});
-    put(wave, "CML.AUX.VALI", {0, 2e5F, 0, 0, 1e5F});
-    EXPECT_EQ(told(), "");
-    for (const char* model : {"S1", "S2", "S3", "S4"}) {
-        const int record = result(model, "LC1");
-        const std::vector<float> values = NamedField("CCH.REA").reals(record);
-        std::vector<float> former = values;
-        former[0] *= 0.8F;
-        NamedField("CCH.REA").put(record, former);
-        EXPECT_EQ(told(), model[1] <= '2' ? model : "") << "all others are as they were";
-        NamedField("CCH.REA").put(record, values);
-    }
-}
-
 TEST(CodeCheckRun, LeavesOutASumThatLacksWhatItKeptApart) {
     CheckDatabase database;
     make_stiffener("S1");
@@ -609,7 +298,6 @@ TEST(CodeCheckRun, LeavesOutASumThatLacksWhatItKeptApart) {
         put(sum, "CML.UNR.SIG", {0, 2e5F, 0, 0, 0});
         RUNCCK();
         EXPECT_EQ(result("S1", resultcase.c_str()) != -1, count == 1) << count;
-        EXPECT_EQ(database.messages().find("S1 under " + resultcase) == std::string::npos, count == 1) << count;
     }
 }
 

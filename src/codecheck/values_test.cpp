@@ -742,6 +742,5 @@ TEST(CheckedValues, AreThoseOfTheLimitStatesThatAreChosen) {
         EXPECT_EQ(usage(API_OSP, 1), 0); // UCinplS
         EXPECT_GT(usage(API_OSP, 6), 0); // UCulatU
         EXPECT_EQ(usage(API_USP, 0) > 0, ultimate);
-        EXPECT_EQ(database.messages().find("APIUSP under NORMAL") == std::string::npos, ultimate);
     }
 }

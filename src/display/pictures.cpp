@@ -1,6 +1,5 @@
 #include "display/pictures.h"
 
-#include "codecheck/notes/notes.h"
 #include "display/devices.h"
 #include "display/frame.h"
 #include "display/hardcopy.h"
@@ -106,19 +105,6 @@ void draw_check_results() {
     PLOCCR(Text<3>(design_code()), last.resultcase, last.parameter, status);
 }
 
-/// What a picture of loads or results does not show. It is told when the user asks for the picture, not each time it is
-/// drawn.
-std::vector<Note> notes_of_picture() {
-    if (last.picture == Picture::load) return notes_of_loads();
-    const bool has_results = last.picture == Picture::check_results && records_in(result_table(design_code())) > 0;
-    return has_results ? notes_beside_verdicts() : std::vector<Note>();
-}
-
-void tell_in_short(const std::vector<Note>& notes) {
-    warn_in_short(notes, last.picture == Picture::load ? "PRINT LOAD-ON-CAPACITY-MODEL names them."
-                                                       : "PRINT CODE-CHECK-RESULTS names them.");
-}
-
 /// Where the picture shows the model's points: its window, and how the model is turned.
 std::pair<std::array<float, 6>, std::array<float, 16>> view_of_model() {
     std::array<float, 6> window{};
@@ -137,12 +123,10 @@ void DSPMAI(Picture picture) {
     }
     if (last.picture == Picture::none) return tell(1, nothing_displayed);
     if (!last.drawn || (!picture_devices().plotting && !display_can_open())) return;
-    const std::vector<Note> notes = picture == Picture::none ? std::vector<Note>() : notes_of_picture();
     if (last.picture == Picture::mesh) draw_mesh();
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::load) draw_load();
     if (last.picture == Picture::check_results) draw_check_results();
-    tell_in_short(notes);
     const Note hidden = note_of_models_on_each_other();
     if (picture != Picture::none) inform(hidden);
 }
@@ -154,7 +138,6 @@ void plot_last_picture() {
     picture_devices().plotting = true;
     DSPMAI(Picture::none);
     end_plot();
-    if (last.picture == Picture::check_results) tell_in_short(notes_of_picture());
     // Who points at the display means its picture. After a change of scope or selection that is the plotted one now.
     if (on_display[0] < on_display[1]) VPORT(picture_box() = on_display);
     if (!model_is_displayed() || view_of_model() == seen) return;

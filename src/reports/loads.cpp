@@ -1,6 +1,5 @@
 #include "reports/listings.h"
 
-#include "codecheck/notes/notes.h"
 #include "database/records.h"
 #include "model/modelload.h"
 #include "model/tables/fields.h"
@@ -199,7 +198,6 @@ void PRTCML(TextIn models, TextIn resultcases) {
         if (report.ended()) break;
         print_section(report, section, &section == &sections.front());
     }
-    report.notes(notes_of_loads());
 }
 
 } // namespace quav

@@ -105,10 +105,6 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
         } relying[] = {
             {"RUN CODE-CHECK-ANALYSIS\n", "WARNING: ", ":\n          DECK\n"},
             {"PRINT CODE-CHECK-RESULTS SUMMARY\n", "NOTE!!  ", ":\n   DECK\n"},
-            {"PRINT LOAD-ON-CAPACITY-MODEL ALL ALL\n", "NOTE!!  ", ":\n   DECK\n"},
-            {"DISPLAY CODE-CHECK-RESULTS 10 UCMAX\n", "WARNING: ", ".\n       PRINT CODE-CHECK-RESULTS names them.\n"},
-            {"DISPLAY LOAD-ON-CAPACITY-MODEL DECKS1.1 1 NORMAL\nVIEW FRAME\n",
-             "WARNING: ", ".\n       PRINT LOAD-ON-CAPACITY-MODEL names them.\n"},
         };
         for (const auto& [command, before, behind] : relying) {
             const auto relied = run(command);
@@ -249,7 +245,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          "DELETE ASSEMBLY-OF-CAPACITY-MODELS TYPED\nCHANGE VQN-DIRECT-ACCESS '' LOADED\n"
          "SELECT RESULTCASE 1 OFF\nSELECT RESULTCASE 10 OFF\n" +
              check,
-         {"WARNING: Something that fails is not selected:\n          Failing: 10\n          Not checked: 1\n"},
+         {},
          {warning}},
         {"but not when a combination contains them",
          "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\n" + check,
@@ -274,17 +270,17 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
              "SELECT RESULTCASE 2 OFF\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY SOME\n"
              "CREATE LOAD-ON-CAPACITY-MODEL MANUAL HANDP* 1 FX1 -1E6 END\n" +
              check,
-         {"have no load", "These assemblies lack loads of the open results file:\n          HAND\n"},
+         {"These assemblies lack loads of the open results file:\n          HAND\n"},
          {"SOME HAND"}},
         {"a deselected resultcase that was off when one assembly got its loads",
          "DELETE ASSEMBLY-OF-CAPACITY-MODELS TYPED\nCREATE ASSEMBLY-OF-CAPACITY-MODELS SOME " + by_coordinates + found +
              "SELECT RESULTCASE 3 OFF\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY SOME\n" + check,
-         {"WARNING: Something that was not checked is not selected:\n          Not checked: 3\n"},
+         {},
          {warning, "NOTE!!  These"}},
         {"a combination with loads of a resultcase that is gone",
          "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
-             make_loads + "PRINT LOAD-ON-CAPACITY-MODEL ALL TWO\n",
-         {"of a former results file:\n          TWO: 3\n", "of a former results file:\n   TWO: 3\n"},
+             make_loads,
+         {"of a former results file:\n          TWO: 3\n"},
          {warning}},
         {"a resultcase that is gone",
          "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + make_loads + check,
@@ -316,10 +312,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
              "GIRDERS NONE STIFFENERS MANUAL 1 EVEN SEC-1 PLATES MANUAL 0.015 0.015\n"
              "MATERIALS MANUAL S355 S420 S355\n" +
              make_loads + check + "CHANGE MATERIAL-DATA S420 YIELD-STRESS 2.35E8\n!cp SMALL.VQN SHIP.VQN\n" + check,
-         {"to those of the results file:\n          SEC-1\n",
-          "WARNING: These parts keep a section that has changed since:\n          HANDS1.1\n",
-          "NOTE!!  These parts keep a section that has changed since:\n   HANDS1.1\n",
-          "NOTE!!  These parts keep a material that has changed since:\n   HANDP1.1\n"},
+         {"to those of the results file:\n          SEC-1\n"},
          {"SEC-1 SEC-2"}},
         {"a wrong file and back",
          "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,

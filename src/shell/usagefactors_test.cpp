@@ -1,4 +1,3 @@
-#include "femodel/samples.h"
 #include "shell/testing.h"
 
 #include <gtest/gtest.h>
@@ -202,37 +201,10 @@ DEFINE MOMENT-CHECK-OPTION ONLY-MIDSPAN
     }
 }
 
-TEST(UsageFactors, AreNamedWhereTheAnalysisLeavesOutTheBendingThatMakesMembersFail) {
+TEST(UsageFactors, TakeTypedMomentsForTheBendingOfAPressure) {
     const quav::testing::TemporaryFolder folder;
-    const char* const note = "3 loads lack the bending of their pressure, and would fail with it:\n";
-    const std::string check = "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\n";
-    const struct {
-        double pressure;
-        const char* correction;
-        bool named;
-    } cases[] = {
-        {8e4, "", true}, {1e4, "", false}, {8e4, "SHAPE ENVELOPE", false}, // then they fail
-    };
-    for (const auto& c : cases) {
-        quav::testing::SampleModel panel = quav::testing::sample_panel({.columns = 1}); // stiffeners are one beam long
-        panel.sections = {{"GLSEC", {0.15, 0.008, 0.06, 0.01, 1, 1, 0, 0, 0}, {1.72e-3, 1e-8, 3.9e-6, 3e-8, 0}}};
-        panel.loads = {panel.loads[1]};
-        panel.loads[0].stress = [](const auto&) { return std::array{-40e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
-        panel.loads[0].beam_moment = 1e3;
-        panel.loads[0].pressure = c.pressure;
-        panel.save("PANEL.VQN");
-        std::string commands = "READ VQN-DIRECT-ACCESS '' PANEL\n"
-                               "CREATE ASSEMBLY D ARBITRARY 0 0 0 3.2 0 0 3.2 2.8 0 0 2.8 0 GIRDERS NONE\n"
-                               "STIFFENERS AUTOMATIC PLATES AUTOMATIC MATERIALS AUTOMATIC\n";
-        if (*c.correction != '\0')
-            commands += std::string("CHANGE CAPACITY-MODEL DS* MOMENT-CORRECTION ") + c.correction + "\n";
-        const auto result = run_program({"-L", "/STATUS=NEW", "/NAME=PANEL"},
-                                        commands + "CREATE LOAD AUTOMATIC ALL\n" + check + "EXIT\n");
-        EXPECT_EQ(result.screen.find(note) != std::string::npos, c.named)
-            << c.pressure << c.correction << result.screen;
-    }
-    // Typed moments take the place of that bending, in sums, too.
-    const auto typed = run_program({"-L", "/STATUS=NEW", "/NAME=TYPED"}, R"(SELECT CODE NPD
+    const auto typed = run_program({"-L", "/STATUS=NEW", "/NAME=TYPED"},
+                                   R"(SELECT CODE NPD
 CREATE MATERIAL S355 LIMITED-ELASTIC 2.1E11 0.3 3.55E8 2.13E8
 CREATE SECTION T150 I 0.15 0.01 0 0 0.08 0.012
 CREATE ASSEMBLY D ARBITRARY 0 0 0 3 0 0 3 1.4 0 0 1.4 0 GIRDERS NONE
@@ -242,7 +214,8 @@ CREATE RESULTCASE SUM '-' STATIC ULS COMBINATION A 1 0 END
 CREATE LOAD MANUAL DP* A FX1 -4E5 FX2 -4E5 PLAT 2E5 END
 CREATE LOAD MANUAL DS* A FX1 -5.5E5 PLAT 2E5 MBEND 1E4 MBEND1 -1E4 MBMID 1E4 MBEND2 -1E4 END
 CREATE LOAD AUTOMATIC ALL
-)" + check + "EXIT\n");
+)"
+                                   "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\nEXIT\n");
     EXPECT_EQ(printed_usage_factors(typed.screen)["DS1.1 SUM"], "0.35");
     EXPECT_EQ(typed.screen.find("WARNING"), std::string::npos) << typed.screen;
 }

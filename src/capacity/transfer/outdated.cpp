@@ -236,6 +236,15 @@ bool has_computed_load(TextIn model, TextIn resultcase) {
 
 } // namespace
 
+Note note_of_outdated_loads() {
+    std::vector<Note> found = notes_about_results_file();
+    found.push_back(note_of_former_loads());
+    found.push_back(note_of_former_resultcases());
+    Note all;
+    for (const Note& note : found) all.insert(all.end(), note.begin(), note.end());
+    return all;
+}
+
 void keep_file_of_assembly(int assembly) {
     if (was_found(assembly)) fields.file.put(assembly, number_of_elements(place_of(assembly)));
 }

@@ -13,6 +13,9 @@
 
 namespace quav {
 
+/// Names the loads that are out of date, or the assemblies that are those of another file.
+Note note_of_outdated_loads();
+
 /// Notes the open results file with a new assembly whose members are complete.
 void keep_file_of_assembly(int assembly);
 

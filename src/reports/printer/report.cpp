@@ -190,18 +190,11 @@ void Report::block(int number, TextsIn values) {
     call(PTBCVA, blocks_.at(static_cast<std::size_t>(number - 1)), static_cast<int>(values.size()), values);
 }
 
-void Report::notes(const std::vector<Note>& notes) {
-    constexpr std::size_t kept_together = 6;
-    std::vector<Note> unprinted;
-    for (const Note& note : notes) {
-        if (note.empty()) continue;
-        keep(static_cast<int>(std::min(note.size(), kept_together)) + 1);
-        if (!after_free_line_) line();
-        for (std::size_t i = 0; i < note.size(); ++i) line(i == 0 ? "NOTE!!  " + note[i] : note[i]);
-        if (ended_) unprinted.push_back(note);
-    }
-    warn_of_each(unprinted);
-    if (unprinted.empty() && !print_file_name().empty()) warn_in_short(notes, "The printed file names them.");
+void Report::note(const Note& note) {
+    if (note.empty()) return;
+    keep(static_cast<int>(note.size()) + 1);
+    if (!after_free_line_) line();
+    for (std::size_t i = 0; i < note.size(); ++i) line(i == 0 ? "NOTE!!  " + note[i] : note[i]);
 }
 
 void tell_print_file_error(int status, TextIn file) {

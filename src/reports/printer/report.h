@@ -85,9 +85,8 @@ public:
     void block(int number, std::span<const float> values);
     void block(int number, TextsIn values);
 
-    /// Prints notes below the table, each behind "NOTE!!  ". Who prints to a file gets their first lines on the screen,
-    /// too; who wants no more of the report gets them whole as messages.
-    void notes(const std::vector<Note>& notes);
+    /// Prints a note below the table, behind "NOTE!!  ".
+    void note(const Note& note);
 
 private:
     template <typename Routine, typename... Arguments>

@@ -278,7 +278,6 @@ TEST_F(Printing, AsksAtTheEndOfAScreen) {
         block.names = {"fy"};
         report.open({.routine = "CCRTBI", .name = "MEDIUM", .mode = 1, .blocks = {block}});
         report.block(1, std::vector{3.55E8F});
-        report.notes({{"Two models fail:", "   A B"}}); // but this
     }
     const std::string shown = ::testing::internal::GetCapturedStdout();
     dup2(before, STDIN_FILENO);
@@ -288,35 +287,18 @@ TEST_F(Printing, AsksAtTheEndOfAScreen) {
     std::size_t heads = 0;
     for (std::size_t at = shown.find("Status"); at != std::string::npos; at = shown.find("Status", at + 1)) ++heads;
     EXPECT_EQ(heads, 2U);
-    EXPECT_TRUE(shown.ends_with("     * WARNING: Two models fail:\n          A B\n")) << shown;
 }
 
-TEST_F(Printing, NotesStandBelowTheTableAndAreToldInShort) {
-    const auto told = [](const std::vector<Note>& notes) {
-        ::testing::internal::CaptureStdout();
-        {
-            Report report;
-            report.open(summary);
-            report.line("Text");
-            report.notes(notes);
-        }
-        return ::testing::internal::GetCapturedStdout();
-    };
-    const std::vector<Note> notes{{"Two models fail:", "   A B"}, {}, {"One has no load.", "Make it."}};
+TEST_F(Printing, ANoteStandsBelowTheTable) {
     print_on_file(79);
-    EXPECT_EQ(told(notes), "     * WARNING: Two models fail.\n"
-                           "       One has no load.\n"
-                           "       Make it.\n"
-                           "       The printed file names them.\n");
-    const std::string printed =
-        " Text\n \n NOTE!!  Two models fail:\n    A B\n \n NOTE!!  One has no load.\n Make it.\n";
-    EXPECT_TRUE(pages().ends_with(printed)) << pages();
-    EXPECT_EQ(told({{"The file cannot be", "read."}}), "     * WARNING: The file cannot be\n       read.\n")
-        << "no names";
-    EXPECT_EQ(told({{}, {}}), "");
-    EXPECT_TRUE(pages().ends_with(" Text\n"));
-    print_on_screen();
-    EXPECT_TRUE(told(notes).ends_with("\nNOTE!!  One has no load.\nMake it.\n"));
+    {
+        Report report;
+        report.open(summary);
+        report.line("Text");
+        report.note({});
+        report.note({"Two models fail:", "   A B"});
+    }
+    EXPECT_TRUE(pages().ends_with(" Text\n \n NOTE!!  Two models fail:\n    A B\n")) << pages();
 }
 
 TEST_F(Printing, EndsAtThePageWhereTheUserPressedControlC) {
@@ -332,10 +314,6 @@ TEST_F(Printing, EndsAtThePageWhereTheUserPressedControlC) {
             report.row();
         }
         EXPECT_EQ(rows, 103);
-        report.open(summary);
-        ::testing::internal::CaptureStdout();
-        report.notes({{"Two models fail:", "   A B"}});
-        EXPECT_EQ(::testing::internal::GetCapturedStdout(), "     * WARNING: Two models fail:\n          A B\n");
     }
     const std::string printed = pages();
     EXPECT_EQ(std::ranges::count(printed, '\f'), 2);

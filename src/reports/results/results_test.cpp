@@ -172,8 +172,6 @@ valid. The stiffener's effective shear area need to be reduced to account for
 the interaction of the shear with the moment and axial force in the stiffener.
 This may be achieved by e.g. reducing the stiffener's web height.
 
-NOTE!!  1 selected Capacity Model has no load:
-   DECK.P3
 )");
     print_results("BRIEF");
     EXPECT_EQ(part(database.pages(), "+---"), R"(+-------------------------------------------------------------+
@@ -217,8 +215,6 @@ valid. The stiffener's effective shear area need to be reduced to account for
 the interaction of the shear with the moment and axial force in the stiffener.
 This may be achieved by e.g. reducing the stiffener's web height.
 
-NOTE!!  1 selected Capacity Model has no load:
-   DECK.P3
 )");
 }
 
@@ -312,7 +308,7 @@ TEST(ResultTables, MediumShowsThePanelsOfOtherCodes) {
     add_result("DECK.O1", "LC1", "OK-", {0.5F, 0.5F}, 0, "API");
     sort_by("UCMAX");
     print_results("MEDIUM");
-    EXPECT_EQ(part(database.pages(), "! Capacity", "NOTE!!"),
+    EXPECT_EQ(part(database.pages(), "! Capacity"),
               R"(! Capacity Model   : DECK.O1            ! Type       : OSP     !
 ! Resultcase Name  : LC1                ! Limit-State: STORM   !
 ! Code Check Status: OK-                !                      !
@@ -424,148 +420,6 @@ TEST(ResultTables, SayWhatTheCodeLeavesOut) {
     }
 }
 
-TEST(ResultTables, NameSelectedLoadsWithoutAResult) {
-    CheckedPanel panel;
-    add_model("DECK.U", "USP"); // HKV has no check of it
-    add_load("DECK.U", "LC1");
-    add_load("DECK.P3", "WAVE");
-    int load = -1;
-    FNDPAR("CML", "DECK.P3", "WAVE", load);
-    put_reals(load, "CML.RED", {-1e6F, -1e6F});
-    print_results("SUMMARY");
-    const std::string page = panel.pages();
-    EXPECT_TRUE(page.ends_with("NOTE!!  1 selected load has no HKV result.\n"
-                               "New or changed since the last RUN, or refused by it:\n   DECK.P3 under WAVE\n"))
-        << page;
-    NamedField("RES.TAG").put(NamedField("RES.NAME").find("WAVE"), 0);
-    print_results("SUMMARY");
-    EXPECT_EQ(panel.pages().find("no HKV result"), std::string::npos);
-}
-
-TEST(ResultTables, NameFailuresBesideTheirVerdict) {
-    CheckedPanel panel;
-    add_result("DECK.P3", "LC1", "OK-PB", {0.2F, -1, 0.2F});
-    const std::string pressed =
-        "1 selected Capacity Model reads \"OK-\" beside a failure:\n   DECK.P3 under LC1: UClat\n";
-    for (const char* level : {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"}) {
-        print_results(level);
-        EXPECT_NE(panel.pages().find(pressed), std::string::npos) << level;
-    }
-    add_result("DECK.P1", "LC1", "OK-PB", {0.5F}, 0, "NPD");
-    add_result("DECK.S1", "LC1", "OK-SIF1", {0.5F}, 0, "NPD");
-    add_result("DECK.S1", "WAVE", "**-SIF1", {1.5F}, 0, "NPD");
-    NamedField texts("CCN.CHR");
-    for (const int record : texts.records()) {
-        std::vector<Text<8>> held = texts.texts<8>(record);
-        held[2] = "**-LB";
-        if (held[0] != "OK-PB") texts.put(record, held);
-    }
-    int status = 0;
-    CURCOD(Access::store, "NPD", status);
-    sort_by("UCMAX");
-    set("MIN-VALUE", "VALUE", 0, 1);
-    panel.messages();
-    print_results("SUMMARY");
-    const std::string page = panel.pages();
-    EXPECT_NE(page.find("1 selected Capacity Model reads \"OK-\" beside a failure:\n   DECK.S1 under LC1: LBstat\n"),
-              std::string::npos)
-        << page;
-    NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("DECK.S1"), 0);
-    print_results("SUMMARY");
-    EXPECT_EQ(panel.pages().find("beside a failure"), std::string::npos);
-
-    // Where all members of an assembly fail, its name stands for them.
-    add_model("HULLP1", "PLT");
-    add_result("HULLP1", "LC1", "OK-PB", {0.5F}, 0, "NPD");
-    for (int i = 1; i <= 11; ++i) {
-        const std::string name = "HULLS" + std::to_string(i);
-        add_model(name.c_str(), "STF");
-        add_result(name.c_str(), "LC1", "OK-SIF1", {0.5F}, 0, "NPD");
-    }
-    for (const int record : NamedField("BCM.NAME").records())
-        if (NamedField("BCM.NAME").text<16>(record).view().starts_with("HULL"))
-            NamedField("BCM.CMA").put(record, TextIn("HULL"));
-    for (const int record : texts.records())
-        if (texts.texts<8>(record)[0] == "OK-SIF1")
-            texts.put(record, std::array<Text<8>, 3>{"OK-SIF1", "STORM", "**-LB"});
-    print_results("SUMMARY");
-    EXPECT_NE(panel.pages().find("11 selected Capacity Models read \"OK-\" beside a failure:\n   LBstat: HULL\n"),
-              std::string::npos);
-    NamedField("BCM.TAG").put(NamedField("BCM.NAME").find("HULLS11"), 0);
-    print_results("SUMMARY");
-    EXPECT_TRUE(panel.pages().ends_with("   HULLS10 under LC1: LBstat\n")) << "ten are few";
-    NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0);
-    print_results("SUMMARY");
-    EXPECT_EQ(panel.pages().find("beside a failure"), std::string::npos);
-}
-
-TEST(ResultTables, NameTheModelsWhoseFailuresSortingLeavesOut) {
-    CheckedPanel panel;
-    add_result("DECK.P3", "LC1", "**-PB", {1.4F, 0.1F, 1.4F}); // fails twice
-    add_result("DECK.P3", "WAVE", "**-PB", {1.1F, 0.1F, 1.1F});
-    struct Case {
-        const char* name;
-        std::vector<std::function<void()>> options;
-        std::vector<std::string> named;
-        std::map<std::string, std::vector<std::string>> otherwise{}; ///< by level, where MAX-ENTRIES cuts elsewhere
-    };
-    const auto increasing = [] { set("ORDER", "INCREASING"); };
-    const auto worst = [] { set("WORST-RES", "WORST-RES"); };
-    const auto value = [](const char* setting, float limit) {
-        return [setting, limit] { set(setting, "VALUE", 0, limit); };
-    };
-    const auto entries = [] { set("MAX-ENTRIES", "VALUE", 1); };
-    const auto plates_alone = [] { set("PARAMETER", "UCPBX"); };
-    const std::string plate = "DECK.P1 under WAVE";
-    const std::string stiffener = "DECK.S1 under LC1";
-    const std::string twice = "DECK.P3 under LC1";
-    const std::string at_sea = "DECK.P3 under WAVE";
-    const Case cases[] = {
-        {"all", {}, {}},
-        {"the worst ones", {worst}, {}},
-        {"the first ones", {worst, increasing}, {stiffener, plate}},
-        {"not above 1", {value("MAX-VALUE", 1)}, {stiffener, plate, twice}},
-        {"the same from below", {value("MAX-VALUE", 1), increasing}, {stiffener, plate, twice}},
-        {"not above 1.3", {value("MAX-VALUE", 1.3F)}, {stiffener}},
-        {"nothing", {value("MAX-VALUE", 0.01F)}, {stiffener, plate, twice}},
-        {"failures alone", {value("MIN-VALUE", 1)}, {}},
-        {"the worst of all",
-         {entries, worst, [] { set("PARAMETER", "UCmax"); }}, // as the dialogue stores it
-         {},
-         {{"INTERMEDIATE", {stiffener, twice}}}},
-        {"the least of those not above 1.45",
-         {entries, increasing, value("MAX-VALUE", 1.45F)},
-         {stiffener, plate, twice},
-         {{"BRIEF", {stiffener, plate}}}},
-        {"a value that only plates have", {plates_alone}, {stiffener}},
-        {"the worst of these",
-         {plates_alone, entries},
-         {stiffener, plate},
-         {{"BRIEF", {stiffener}}, {"INTERMEDIATE", {stiffener, twice}}}},
-        {"not what is deselected",
-         {value("MAX-VALUE", 1), [] { NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC1"), 0); }},
-         {plate, at_sea}},
-    };
-    for (const Case& c : cases) {
-        for (const char* level : {"SUMMARY", "BRIEF", "INTERMEDIATE", "FULL"}) {
-            SCOPED_TRACE(std::string(c.name) + ", " + level);
-            const auto& named = c.otherwise.contains(level) ? c.otherwise.at(level) : c.named;
-            for (const auto& option : c.options) option();
-            int status = 0;
-            SRTPAR(status);
-            panel.messages();
-            print_results(level);
-            const std::string told = panel.pages() + panel.messages();
-            for (const std::string& model : {stiffener, plate, twice, at_sea})
-                EXPECT_EQ(told.find(model) != std::string::npos, std::ranges::count(named, model) == 1) << told;
-            set("PARAMETER", "UCMAX");
-            set("ORDER", "DECREASING");
-            set("WORST-RES", "ALL-RESULTS");
-            for (const char* limit : {"MAX-VALUE", "MIN-VALUE", "MAX-ENTRIES"}) set(limit, "UNLIMITED");
-        }
-    }
-}
-
 TEST(ResultTables, FactorsStayReadable) {
     CheckedPanel database;
     add_result("DECK.P3", "LC1", "**-A", {1234.56F, 99999, 1e7F, -1234.5F, std::numeric_limits<float>::quiet_NaN()});
@@ -586,9 +440,7 @@ TEST(ResultTables, TellWhyNothingIsPrinted) {
     database.messages();
     for (const char* name : {"LC1", "WAVE"}) NamedField("RES.TAG").put(NamedField("RES.NAME").find(name), 0);
     print_results("MEDIUM");
-    EXPECT_EQ(database.messages(),
-              "     * No Code Check results in current selections.\n"
-              "             Ignored:      6 Instances referenced INACTIVE RESULTCASES.\n"
-              "     * WARNING: Something that fails is not selected:\n          Failing: LC1 WAVE\n");
+    EXPECT_EQ(database.messages(), "     * No Code Check results in current selections.\n"
+                                   "             Ignored:      6 Instances referenced INACTIVE RESULTCASES.\n");
     EXPECT_EQ(database.pages(), "");
 }

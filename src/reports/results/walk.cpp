@@ -1,6 +1,6 @@
 #include "reports/results/walk.h"
 
-#include "codecheck/notes/notes.h"
+#include "capacity/transfer/outdated.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "reports/sortingchoice.h"
@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
 #include <optional>
 #include <set>
 
@@ -26,18 +25,11 @@ struct Limits {
     std::optional<float> maximum;
     std::optional<float> minimum;
     bool only_worst = SortingChoice("WORST-RES").word == "WORST-RES";
-    bool worst_first; ///< what goes beyond the number of entries is better than what is printed
-    bool leave_out;   ///< more than that
 
-    explicit Limits(const ResultListing& table) {
+    Limits() {
         if (const SortingChoice choice("MAX-ENTRIES"); choice.is_number()) entries = choice.integer;
         if (const SortingChoice choice("MAX-VALUE"); choice.is_number()) maximum = choice.real;
         if (const SortingChoice choice("MIN-VALUE"); choice.is_number()) minimum = choice.real;
-        Text<10> parameter = SortingChoice("PARAMETER").word;
-        UPCASE(parameter);
-        worst_first = table.order == ResultRecords::Order::by_value && parameter == "UCMAX" &&
-                      SortingChoice("ORDER").word == "DECREASING";
-        leave_out = only_worst || maximum || minimum || !worst_first;
     }
 };
 
@@ -64,61 +56,22 @@ private:
     std::array<int, 6> counts_{};
 };
 
-/// The selected models that fail by a result that DEFINE SORTING leaves out, while no failure of them is printed.
-class FailuresLeftOut {
-public:
-    void see(const Result& result, bool left_out) {
-        if (!result.model_selected || !result.resultcase_selected || result.status.view().starts_with("OK")) return;
-        Failure& worst = worst_.try_emplace(result.model_record, Failure{result.model, {}, 0, false}).first->second;
-        worst.printed = worst.printed || !left_out;
-        const float factor = result.values.empty() ? 0 : result.values.front(); // UCmax
-        if (!worst.resultcase.blank() && factor <= worst.factor) return;
-        worst.resultcase = result.resultcase;
-        worst.factor = factor;
-    }
-
-    Note note() const {
-        ModelsByTopic models;
-        for (const auto& [record, failure] : worst_) {
-            const std::string name = failure.model.str();
-            if (!failure.printed) models.look_at(failure.resultcase.str(), name, name, true);
-        }
-        return note_about(counted(models.count(), "selected Capacity Model fails by a result that SORTING hides:",
-                                  "selected Capacity Models fail by results that SORTING hides:"),
-                          models.lines_of_pairs());
-    }
-
-private:
-    struct Failure {
-        Text<16> model;
-        Text<8> resultcase; ///< of the largest usage factor
-        float factor = 0;
-        bool printed = false;
-    };
-    std::map<int, Failure> worst_; ///< by record of the model
-};
-
 class Walk {
 public:
     Walk(const ResultListing& table, const std::string& records, TextIn code)
-        : table_(table), code_(code), count_(records_in(records)), records_(records, code), limits_(table) {}
+        : table_(table), code_(code), count_(records_in(records)), records_(records, code) {}
 
     void run() {
         const bool for_models = table_.unit == Unit::model;
         for (int i = 1; i <= count_; ++i) {
-            const bool complete = report_.ended() || (full() && !for_models);
-            if (complete && !limits_.leave_out) break;
+            if (report_.ended() || (full() && !for_models)) break;
             const Result result = records_.read(i, table_.order);
             const std::optional<Left> left = left_out(result);
-            if (!complete && begins_table(result, left)) open(result);
-            if (left || (full() && !limits_.worst_first)) failures_.see(result, true);
-            if (complete) continue;
-            if (left) {
+            if (begins_table(result, left)) open(result);
+            if (left)
                 left_out_.add(*left);
-            } else if (!full()) {
-                failures_.see(result, false);
+            else if (!full())
                 print(result);
-            }
         }
         // No result has the value: the report says so.
         if (!begun_ && !full() && table_.unit == Unit::report) open(records_.read(1, table_.order));
@@ -126,11 +79,10 @@ public:
         if (for_models) print_left_out();
         print_notes();
         if (!for_models) print_left_out();
-        report_.notes(notes());
+        report_.note(note_of_outdated_loads());
     }
 
 private:
-    std::vector<Note> notes() const { return notes_beside_verdicts(failures_.note()); }
     bool full() const { return limits_.entries && printed_ >= *limits_.entries; }
 
     bool fails(Left test, const Result& result) const {
@@ -214,7 +166,6 @@ private:
                                                         Left::inactive_model, Left::inactive_case, Left::not_worst}))
             MSGPUT(line);
         MSGUSE(1);
-        warn_of_each(notes());
     }
 
     const ResultListing& table_;
@@ -224,7 +175,6 @@ private:
     Limits limits_;
     Report report_;
     LeftOut left_out_;
-    FailuresLeftOut failures_;
     int printed_ = 0; ///< in the report, or in the table of a model
     bool begun_ = false;
     int model_ = -1;
