@@ -8,7 +8,7 @@
 #include <string>
 
 // What holds for every check, whatever its formulas: over many sizes and directions of load, a result is always there
-// and finite, stresses beyond yield are never good, and a model that has failed does not become good under more load.
+// and finite, a plate beyond yield is never good, and a model that has failed does not become good under more load.
 
 using namespace quav;
 
@@ -24,7 +24,9 @@ public:
 
     /// A model of any type: the members that its type does not have are not read.
     CapacityModel model(ModelType type) {
-        const float s = between(0.4F, 1.2F), l = s * between(0.5F, 8), t = between(0.006F, 0.03F);
+        const float s = between(0.4F, 1.2F), l = s * between(0.5F, 8);
+        // Formulas of panels are for slender plating.
+        const float t = is_panel(type) ? std::min(s, l) / between(40, 120) : between(0.006F, 0.03F);
         const float fy = between(2.35e8F, 4.2e8F);
         CapacityModel m;
         m.type = type;
@@ -44,7 +46,8 @@ public:
         return m;
     }
 
-    Loads loads() {
+    Loads loads(float most_tension = 1.2e8F) {
+        const auto stress = [&] { return chance(0.3F) ? 0 : between(-1.5e8F, most_tension); };
         Loads out;
         out.sigx1 = stress(), out.sigx2 = chance(0.5F) ? out.sigx1 : stress();
         out.sigy1 = stress(), out.sigy2 = chance(0.5F) ? out.sigy1 : stress();
@@ -64,8 +67,6 @@ private:
         s.plate_E = 2.1e11F, s.plate_fy = fy;
         return s;
     }
-    float stress() { return chance(0.3F) ? 0 : between(-1.5e8F, 1.2e8F); }
-
     std::mt19937 random_{20260101};
 };
 
@@ -77,34 +78,19 @@ Loads scaled(const Loads& loads, float k) {
     return out;
 }
 
-/// Usage of the yield stress by the stresses that a check of the type is given.
-double yield(const CapacityModel& m, const Loads& l) {
-    const double fy = m.material.fy;
-    switch (m.type) {
-    case ModelType::PLT:
-        return yield_usage(fy, l.sigx1, l.sigx2, l.sigy1, l.sigy2, l.tau);
-    case ModelType::STF:
-        return yield_usage(fy, l.sigx1, l.sigx1, l.sigy1, l.sigy2, l.tau);
-    case ModelType::GIR:
-        return yield_usage(fy, l.sigx1, l.sigx2, l.sigy1, l.sigy1, l.tau);
-    case ModelType::OSP:
-        return yield_usage(fy, l.sigx1, l.sigx1, l.sigy1, l.sigy1, l.tau);
-    default:
-        return yield_usage(fy, l.sigx1, l.sigx1, 0, 0, 0);
-    }
-}
-
 /// Raises the loads in steps until far beyond yield; empty when all is as it should be.
 std::string fault(const Check& check, const CapacityModel& model, const Loads& loads, const LimitState& limit_state) {
     bool failed = false;
     for (float k = 0.05F; k < 60; k *= 1.2F) {
         const Loads now = scaled(loads, k);
         const auto finding = check(now, limit_state);
-        if (!finding) return yield(model, now) > 0 ? "refused" : "";
+        if (!finding) return "refused";
+        if (finding->nothing_to_check()) return "";
         const std::string what = finding->CCstat + " " + std::to_string(finding->UCmax());
         if (!finding->is_finite()) return "not finite: " + what;
         const bool good = finding->UCmax() < 1;
-        if (good && yield(model, now) >= 1) return "good beyond yield: " + what;
+        const bool yields = yield_usage(model.material.fy, now.sigx1, now.sigx2, now.sigy1, now.sigy2, now.tau) >= 1;
+        if (good && yields && model.type == ModelType::PLT) return "good beyond yield: " + what;
         if (good && failed) return "good again: " + what;
         failed = !good;
     }
@@ -121,9 +107,9 @@ TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
         const ModelType type = model_type(Text<3>(row.name + 3));
         for (int i = 0; i < 300; ++i) {
             const CapacityModel model = cases.model(type);
-            Loads loads = cases.loads();
+            Loads loads = type == ModelType::PLT ? cases.loads() : cases.loads(0);
             options.method2 = i >= 200;
-            if (options.method2 && loads.sigx1 == 0) loads.sigx1 = 1; // a plate is refused without any
+            if (options.method2 && type == ModelType::PLT) loads.sigy1 = loads.sigy2 = 0; // left out
             const std::string found = fault(row.prepare(model, options), model, loads, limit_state);
             EXPECT_EQ(found, "") << row.name << ", case " << i;
             if (!found.empty()) break;
@@ -173,18 +159,20 @@ TEST(EveryCheck, OfAMemberIsNoBetterWithMomentsBesideThePressureOrFewerSupports)
         if (!is_member(type)) continue;
         for (int i = 0; i < 2000 && !testing::Test::HasFailure(); ++i) {
             const CapacityModel model = cases.model(type);
-            Loads loads = cases.loads();
+            Loads loads = row.name[0] == 'H' ? cases.loads(0) : cases.loads(); // by HKV tension relieves bending
             loads.moments = {};
             const auto usage = [&](const CapacityModel& m, const Loads& l) {
                 return row.prepare(m, options)(l, limit_state)->UCmax();
             };
-            const float before = usage(model, loads) * 0.99999F;
+            const float before = std::min(usage(model, loads), 1.0F) * 0.99999F; // what has failed may fail otherwise
 
             Loads bent = loads;
             (cases.chance(0.5F) ? bent.moments.mid : bent.moments.end2) = cases.between(-1, 1) * cases.power(5);
             EXPECT_GE(usage(model, bent), before) << row.name << ", a moment, case " << i;
 
-            if (row.name[0] == 'N') continue; // this code counts less of the shear where the flange tips
+            // NPD counts less of the shear where the flange tips; by HKV a pressure shortens the buckling length of
+            // stiffeners, and less so between close supports.
+            if (row.name[0] == 'N' || (row.prepare == HKVSTF && loads.pressure)) continue;
             CapacityModel longer = model;
             longer.lateral_support *= cases.between(1, 4);
             EXPECT_GE(usage(longer, loads), before) << row.name << ", fewer supports, case " << i;
@@ -215,7 +203,7 @@ TEST(EveryCheck, OfAMemberTellsTheLocalBucklingThatItsResultShows) {
     const CheckOptions options;
     for (const CodeCheck& row : code_checks()) {
         const ModelType type = model_type(Text<3>(row.name + 3));
-        if (!is_member(type)) continue;
+        if (!is_member(type) || row.name[0] == 'N') continue; // NPD tells that of the lateral load
         const auto names = row.results();
         for (int i = 0; i < 2000 && !testing::Test::HasFailure(); ++i) {
             const auto finding = row.prepare(cases.model(type), options)(cases.loads(), {});
@@ -232,8 +220,7 @@ TEST(EveryCheck, IsTheSameWhereRoundingMakesALittleCompressionOfNoneAcrossIt) {
     for (const CodeCheck& row : code_checks()) {
         const ModelType type = model_type(Text<3>(row.name + 3));
         for (int i = 0; i < 500 && !testing::Test::HasFailure(); ++i) {
-            CheckOptions options;
-            options.tension_field = cases.chance(0.5F);
+            const CheckOptions options;
             const CapacityModel model = cases.model(type);
             Loads loads = cases.loads();
             loads.sigx2 = loads.sigx1, loads.sigy1 = loads.sigy2 = 0;
@@ -274,21 +261,20 @@ TEST(EveryCheck, TakesEachValueFromItsPlace) {
         {"APISTF", "pressure", [](auto&, auto& l, auto&) { l.pressure = 2e4F; }, "ms", "RLb"},
         {"APISTF", "pressure between sniped ends",
          [](auto& m, auto& l, auto&) { m.end_condition = EndCondition::sniped, l.pressure = 2e4F; }, "Mbend", "ms"},
-        {"APISTF", "plating", [](auto& m, auto&, auto&) { m.stiffener.plate_fy = 2e7F; }, "UCmax", "Mu"},
         {"APIGIR", "support", [](auto& m, auto&, auto&) { m.lateral_support = 1; }, "RLb", "lambda"},
         {"APIGIR", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 2; }, "lambda", "Mbend"},
         {"APIGIR", "moment", [](auto& m, auto&, auto&) { m.moment_factor = 12; }, "Mbend", "lambda"},
-        {"APIGIR", "plating", [](auto& m, auto&, auto&) { m.girder.plate_fy = 2e7F; }, "UCmax", "Mu"},
         {"HKVGIR", "ends", [](auto& m, auto&, auto&) { m.end_condition = EndCondition::sniped; }, "Z*", "fE"},
         {"HKVGIR", "ends", [](auto& m, auto&, auto&) { m.end_condition = EndCondition::sniped; }, "taucrg", "fE"},
         {"HKVGIR", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 0.8F; }, "fE", "taucrg"},
         {"HKVGIR", "width", [](auto& m, auto&, auto&) { m.panel_width = 9; }, "taucrg", "fE"},
         {"HKVSTF", "plating", [](auto& m, auto&, auto&) { m.stiffener.plate_E = 1e11F; }, "Ctors", "taucrl"},
+        {"HKVSTF", "plating", [](auto& m, auto&, auto&) { m.stiffener.plate_fy = 2e8F; }, "Mprd", "taucrl"},
+        {"HKVGIR", "plating", [](auto& m, auto&, auto&) { m.girder.plate_fy = 2e8F; }, "Mprd", "Iz"},
         {"HKVSTF", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 0.8F; }, "lk", "Ctors"},
         {"HKVSTF", "method", [](auto&, auto&, auto& o) { o.method2 = true; }, "sigy1", "lk"},
         {"HKVPLT", "method", [](auto&, auto&, auto& o) { o.method2 = true; }, "UCpby", "UCpbx"},
         {"NPDPLT", "limit state", [](auto&, auto&, auto& o) { o.plates.serviceability = false; }, "UCpbs", "UCpbu"},
-        {"NPDSTF", "plating", [](auto& m, auto&, auto&) { m.stiffener.plate_fy = 2e7F; }, "UCmax", "fe"},
         {"NPDSTF", "factor", [](auto& m, auto&, auto&) { m.buckling_factor = 0.9F; }, "ks", "ms"},
         {"NPDSTF", "moment", [](auto& m, auto&, auto&) { m.moment_factor = 12; }, "ms", "ks"},
         {"NPDSTF", "width", [](auto& m, auto&, auto&) { m.panel_width = 1.5F; }, "taucrg", "taucrl"},

@@ -116,9 +116,8 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     EXPECT_EQ(NamedField("CCH.CCT").text<8>(record).trimmed(), "HKVPLT");
     EXPECT_EQ(NamedField("CCH.RCK").integers(record)[0], plate);
     EXPECT_NE(result("P1", "LC2"), -1);
-    const auto pressed = NamedField("CCH.REA").reals(result("P2", "LC1"));
-    EXPECT_EQ(pressed[0], 0);
-    EXPECT_NEAR(pressed[1], 0.034F, 0.001F);
+    EXPECT_NE(told.find("as a part of the stiffener capacity model check"), std::string::npos) << told;
+    EXPECT_EQ(result("P2", "LC1"), -1);
     EXPECT_EQ(result("P2", "LC2"), -1);
     EXPECT_EQ(result("P3", "LC1"), -1);
 

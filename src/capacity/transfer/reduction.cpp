@@ -36,13 +36,13 @@ struct Distribution {
         : a(uniform ? r.force : r.force - 6 * r.moment), b(uniform ? r.force : r.force + 6 * r.moment) {}
 };
 
-/// How strong the stresses of a part are on the whole along an edge, whatever their sign; both parts of a wave
-/// together, so that it is as strong half a period later.
-float strength(const ModelLoad& load, std::size_t p, std::size_t edge) {
+/// What decides which of two opposite edges counts more: the mean stress, or how large it gets in a wave, which has it
+/// in both directions.
+float weight(const ModelLoad& load, std::size_t p, std::size_t edge) {
     const auto mean = [&](std::size_t part) {
         return resultant(load.parameters[edge - 1], load.parts[part].normal[edge - 1]).force;
     };
-    return p == 0 ? std::abs(mean(0)) : std::hypot(mean(1), mean(2));
+    return p == 0 ? mean(0) : std::hypot(mean(1), mean(2));
 }
 
 } // namespace
@@ -61,9 +61,8 @@ void CMLRED(ModelLoad& load, ModelType type, const std::array<Position, 4>& corn
         const Distribution e3 = edge(3, uniform_y);
         const Distribution e4 = edge(4, uniform_x);
 
-        // The edge with the stronger stresses counts more.
-        const float v = strength(load, p, 2) < strength(load, p, 4) ? 0.6F : 0.4F;
-        const float w = strength(load, p, 1) < strength(load, p, 3) ? 0.6F : 0.4F;
+        const float v = weight(load, p, 2) < weight(load, p, 4) ? 0.6F : 0.4F;
+        const float w = weight(load, p, 1) < weight(load, p, 3) ? 0.6F : 0.4F;
         part.values[fx1] = (1 - v) * e2.a + v * e4.b;
         part.values[fx2] = (1 - v) * e2.b + v * e4.a;
         part.values[fy1] = (1 - w) * e1.a + w * e3.b;

@@ -25,7 +25,7 @@ template <typename Input>
 Input member(float l, float spacing, float t, float fy, Profile profile, float k, float m) {
     Input in;
     in.l = in.Lt = l, in.b1 = in.b2 = spacing, in.t1 = in.t2 = t;
-    in.profile = profile, in.material = steel(fy), in.pfy = fy;
+    in.profile = profile, in.material = steel(fy);
     in.k = k, in.m = m;
     return in;
 }
@@ -83,10 +83,10 @@ TEST(ApiPanel, ComparesWithKnownCases) {
     o.p = 0.05F;
     EXPECT_NEAR(APIOSPC(o)->results.UCmax, 1.03, 0.005);
 
-    o.limit_states.serviceability = false, o.p = 0, o.sigx = -200;
-    EXPECT_EQ(APIOSPC(o)->CCstat, "OK-OPBE"); // only the lateral load is checked
-    o.sigx = -260;
-    EXPECT_EQ(APIOSPC(o)->CCstat, "**-OPBU"); // unless the panel yields
+    o.limit_states.serviceability = false, o.sigx = -260; // beyond yield, but only the lateral load is checked
+    const auto ultimate = APIOSPC(o);
+    EXPECT_EQ(ultimate->results.UCmax, ultimate->results.UCulatU);
+    EXPECT_EQ(ultimate->CCstat, "OK-OPBE");
 }
 
 TEST(ApiStiffener, ComparesWithKnownCases) {
@@ -108,12 +108,6 @@ TEST(ApiStiffener, ComparesWithKnownCases) {
         in.tau = tau;
         EXPECT_NEAR(APISTFC(in)->results.UCmax, 1.09, 0.005);
     }
-
-    in = tee();
-    in.sig = -20, in.sigy1 = in.sigy2 = 260; // the plating yields
-    const auto yielding = APISTFC(in);
-    EXPECT_NEAR(yielding->results.UCmax, 1.33, 0.005);
-    EXPECT_EQ(yielding->CCstat, "**-PLT1");
 
     in = member<StiffenerInput>(2400, 466, 6.6F, 235, {.hw = 80, .tw = 7.3F, .bf = 254, .tf = 28}, 1, 8);
     EXPECT_NEAR(APISTFC(in)->results.Wpl, 367394, 40); // the flange is more than half of it

@@ -29,7 +29,7 @@ std::optional<float> allowed(float deflection) {
 void set_member(const CapacityModel& model, const ModelSection& section, api::Member& in) {
     in.l = model.length, in.b1 = model.spacing_before, in.b2 = model.spacing_after;
     in.t1 = model.thickness_before, in.t2 = model.thickness_after;
-    in.profile = web_and_flange(section), in.pfy = section.plate_fy;
+    in.profile = web_and_flange(section);
     in.type = model.member_type, in.fails = model.stiffener_failure != 0;
     in.Lt = model.lateral_support, in.material = material(model);
 }

@@ -276,18 +276,13 @@ void check_member(const Input& in, AxialForce axial_force(const Input&, float A,
 
 /// Finds the criterion that governs and names it.
 template <typename Results>
-void conclude(MemberCheck<Results>& check, double yield, std::initializer_list<float> local) {
+void conclude(MemberCheck<Results>& check, std::initializer_list<float> local) {
     struct Criterion {
         const char* name;
         float UC;
     };
     Results& r = check.results;
-    // The other criteria know nothing of plating that yields under the stresses across the member.
-    const std::array<Criterion, 5> criteria{{{"CB", r.UCcbU},
-                                             {"BCB", r.UCbcbU},
-                                             {"TFB", r.UCtfbU},
-                                             {"PLB", r.UCpbU},
-                                             {"PLT1", yield >= 1 ? static_cast<float>(yield) : 0}}};
+    const std::array<Criterion, 4> criteria{{{"CB", r.UCcbU}, {"BCB", r.UCbcbU}, {"TFB", r.UCtfbU}, {"PLB", r.UCpbU}}};
     const Criterion& governing =
         *std::max_element(criteria.begin(), criteria.end(), [](const auto& a, const auto& b) { return a.UC < b.UC; });
     r.UCmax = governing.UC;
@@ -298,7 +293,7 @@ void conclude(MemberCheck<Results>& check, double yield, std::initializer_list<f
 bool is_sound(const Member& in) {
     const auto& [hw, tw, bf, tf, a, ef] = in.profile;
     const auto& [fy, fp, E, ny] = in.material;
-    return all_positive({in.l, in.b1, in.b2, in.t1, in.t2, in.Lt, in.k, in.m, fy, fp, E, in.pfy, in.factors.FSSLS,
+    return all_positive({in.l, in.b1, in.b2, in.t1, in.t2, in.Lt, in.k, in.m, fy, fp, E, in.factors.FSSLS,
                          in.factors.FSULS, hw, tw}) &&
            bf >= 0 && tf >= 0 && (bf == 0 || tf > 0);
 }
@@ -339,8 +334,7 @@ std::optional<MemberCheck<StiffenerResults>> APISTFC(const StiffenerInput& in) {
     check_member(in, APIAXF, r);
     r.Fxyu = (APIPTU(in, in.b1, in.t1) + APIPTU(in, in.b2, in.t2)) * 0.5F;
     APIIRQ(in, r);
-    conclude(check, yield_usage(std::min(in.material.fy, in.pfy), in.sig, in.sig, in.sigy1, in.sigy2, in.tau),
-             {r.LBpdtw, r.LBcdtw, r.LBpbftf, r.LBcbftf, r.LBlasup, r.LBsreq, r.LBsreql});
+    conclude(check, {r.LBpdtw, r.LBcdtw, r.LBpbftf, r.LBcbftf, r.LBlasup, r.LBsreq, r.LBsreql});
     return check;
 }
 
@@ -350,8 +344,7 @@ std::optional<MemberCheck<GirderResults>> APIGIRC(const GirderInput& in) {
     GirderResults& r = check.results;
     r.sigx1 = in.sigx1, r.sigx2 = in.sigx2, r.sigy = in.sig;
     check_member(in, APIGAX, r);
-    conclude(check, yield_usage(std::min(in.material.fy, in.pfy), in.sigx1, in.sigx2, in.sig, in.sig, in.tau),
-             {r.LBpdtw, r.LBcdtw, r.LBpbftf, r.LBcbftf, r.LBlasup});
+    conclude(check, {r.LBpdtw, r.LBcdtw, r.LBpbftf, r.LBcbftf, r.LBlasup});
     return check;
 }
 

@@ -29,7 +29,6 @@ struct Member {
     float k = 1;          ///< buckling length factor
     float m = 12;         ///< bending moment factor
     Material material;
-    float pfy = 0; ///< least yield stress of the attached plates
     float sig = 0; ///< axial stress
     float tau = 0; ///< shear stress of the plating
     float p = 0;   ///< lateral pressure

@@ -105,7 +105,7 @@ Orthotropic stiffness(const Profile& p, float spacing, float t, const Material& 
     const float A = Aw + Af;
     Orthotropic out;
     out.beta = spacing / t * std::sqrt(fy / E);
-    out.Se = (out.beta < 1 ? 1 : 2 / out.beta - 1 / square(out.beta)) * spacing;
+    out.Se = (2 / out.beta - 1 / square(out.beta)) * spacing;
     const float Se = out.Se;
     out.thickness = A / spacing + t;
     out.z = ((p.hw + p.tf) * Aw + t * Se * (2 * p.hw + p.tf + t)) * 0.5F / (A + t * Se);
@@ -220,10 +220,11 @@ std::optional<PanelCheck<GriddedPanelResults>> APIOSPC(const GriddedPanelInput& 
     const float u = pi2 * std::sqrt(x.D) * std::sqrt(y.D) / (r.ty * square(Lx));
     r.fxse = r.Kx * v;
     r.fyse = r.Ky * u;
-    const BiaxialBuckling biaxial = first_to_buckle(a, sigx, sigy, [&](float m, float n) {
-        const float m2 = square(m), n2 = square(n);
-        return Mode{square(a * n2) + square(m2 / a) + 2 * r.eta * m2 * n2, m2 / v, n2 / u};
-    });
+    const BiaxialBuckling biaxial =
+        first_to_buckle(half_waves(a), half_waves(1 / a), sigx, sigy, [&](float m, float n) {
+            const float m2 = square(m), n2 = square(n);
+            return Mode{square(a * n2) + square(m2 / a) + 2 * r.eta * m2 * n2, m2 / v, n2 / u};
+        });
     r.feqb = biaxial.Fe;
     const Resistances F = APIINE(Lx, Ly, fy, fp, {r.fxse, r.fyse, fy}, biaxial);
     r.fxs = F.Fx, r.fys = F.Fy;
@@ -242,8 +243,8 @@ std::optional<PanelCheck<GriddedPanelResults>> APIOSPC(const GriddedPanelInput& 
         const float fa = fp / r.FSSLS;
         r.UCinplS = APISLS(in.material, sigx, sigy, r.tauxy, {F.Fx, F.Fy, fy / sqrt3}, r.feqb, r.FSSLS);
         r.UCWeWa = std::abs(r.We / r.Wa);
-        r.UCpstrS =
-            von_mises(sigx - r.fxbp, sigy - r.fybp) / fa; // the pressure bends the plate's face into compression
+        // The pressure compresses one face of the panel and pulls the other.
+        r.UCpstrS = std::max(von_mises(sigx + r.fxbp, sigy + r.fybp), von_mises(sigx - r.fxbp, sigy - r.fybp)) / fa;
         r.UCsstrS = std::abs(sigx + r.fxbs) / fa;
         r.UCgstrS = std::abs(sigy + r.fybs) / fa;
     }
@@ -251,9 +252,6 @@ std::optional<PanelCheck<GriddedPanelResults>> APIOSPC(const GriddedPanelInput& 
 
     const float bending = std::max({r.UCWeWa, r.UCpstrS, r.UCsstrS, r.UCgstrS, r.UCulatU});
     r.UCmax = std::max(r.UCinplS, bending);
-    // The ultimate check alone knows the lateral load only; a panel that yields in its plane is not good for that.
-    const double yield = yield_usage(fy, sigx, sigx, sigy, sigy, r.tauxy);
-    if (!in.limit_states.serviceability && yield >= 1) r.UCmax = std::max(r.UCmax, static_cast<float>(yield));
     check.CCstat = status_prefix(r.UCmax) + std::string(r.UCmax == bending ? "OPBE" : "OPBU");
     return check;
 }

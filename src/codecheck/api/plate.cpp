@@ -94,7 +94,10 @@ BiaxialBuckling APIBIX(float length, float width, float t, float D, float sigx, 
     const float b = std::min(width, length * most_aspect);
     const float alpha = a / b;
     const float F0 = pi2 * D / (t * square(a));
-    return first_to_buckle(alpha, sigx, sigy, [&](float m, float n) {
+    // Several half-waves are along the longer side alone.
+    const int M = a >= b ? half_waves(alpha) : 1;
+    const int N = a >= b ? 1 : half_waves(b / a);
+    return first_to_buckle(M, N, sigx, sigy, [&](float m, float n) {
         const float m2 = square(m);
         const float n2 = square(alpha * n);
         return Mode{F0 * square(m2 + n2), m2, n2};

@@ -74,15 +74,16 @@ constexpr float most_aspect = 500;
 struct Mode {
     float stiffness, x, y;
 };
-/// Tries all patterns that may come first in a plate of the ratio `a` of length to width; `mode` answers for m and n.
-/// Tension in one direction holds the plate, which takes more half-waves. Two stresses that buckle nothing give the
-/// values of the same compression.
+/// The most half-waves along a side that is `a` times as long as the other.
+constexpr int half_waves(float a) {
+    return static_cast<int>(a + 1);
+}
+/// Tries the patterns of up to M half-waves along x and N along y; `mode` answers for m and n. Two stresses that buckle
+/// nothing give the values of the same compression.
 template <typename ModeOf>
-BiaxialBuckling first_to_buckle(float a, float sigx, float sigy, ModeOf mode) {
+BiaxialBuckling first_to_buckle(int M, int N, float sigx, float sigy, ModeOf mode) {
     if (sigx >= 0 && sigy >= 0) sigx = -sigx, sigy = -sigy;
     if (sigx == 0 && sigy == 0) sigx = sigy = -1;
-    const int M = 2 * static_cast<int>(1 + a);
-    const int N = 2 * static_cast<int>(1 + 1 / a);
     constexpr float none = std::numeric_limits<float>::max();
     float f = none; // factor on both stresses
     for (int m = 1; m <= M; ++m)

@@ -27,12 +27,13 @@ std::optional<Finding> finding(const std::optional<hkv::MemberCheck<Results>>& c
 Check HKVPLT(const CapacityModel& model, const CheckOptions& options) {
     hkv::PlateInput plate;
     plate.lx = model.length, plate.ly = model.width, plate.t = model.thickness;
-    plate.material = material(model, options), plate.method2 = options.method2;
-    return [plate](const Loads& loads, const LimitState&) -> std::optional<Finding> {
+    plate.material = material(model, options);
+    return [plate, method2 = options.method2](Loads loads, const LimitState&) -> std::optional<Finding> {
+        if (method2) loads.sigy1 = loads.sigy2 = 0;
+        if (!loads.has_stress()) return Finding();
         hkv::PlateInput in = plate;
         in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
         in.tau = loads.tau, in.p = loads.pressure.value_or(0);
-        if (!hkv::has_load(in)) return Finding();
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
         return Finding(*results, status_prefix(results->UCmax) + std::string("PB"));

@@ -68,7 +68,7 @@ LineLoads HKVGLL(const GirderInput& in, double fE, double A, double Is) {
         tau <= out.taucrg ? 0 : w * (7 - 5 * square(in.lya / lx)) * square((tau - out.taucrg) / out.taucrl);
 
     // The plating that bulges between the girders loads them like a pressure.
-    const double sigxd = std::max(in.sigx1, in.sigx2) - 0.75 * std::abs(in.sigx2 - in.sigx1);
+    const double sigxd = std::min(in.sigx1, in.sigx2) + 0.75 * std::abs(in.sigx2 - in.sigx1);
     const double c = std::max(0.0, taut) * tau + std::max(0.0, -sigxd);
     const double teq = (in.stiffener.hw * in.stiffener.tw + in.stiffener.bf * in.stiffener.tf) / in.lya + t;
     const bool one_bay = std::abs(in.lya - in.Ly) <= 0.01 * in.Ly || in.lya * lx <= 0.001 * in.Ly;
@@ -168,9 +168,7 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
 
     set_resistances(in, e, (r.le1 + r.le2) / 2 * t + AW + AF, r);
 
-    // Shear takes the plating away, and what is left of the girder is stiffer for its area: it must not lose its loads.
-    const double fE_whole = euler_stress(E, effective_section(whole, in.profile, areas.Aw, AF), r.ks);
-    const LineLoads loads = HKVGLL(in, std::min(r.fE, fE_whole), areas.Aw + AF, Is);
+    const LineLoads loads = HKVGLL(in, r.fE, areas.Aw + AF, Is);
     r.taucrg = loads.taucrg, r.taucrl = loads.taucrl;
     r.Nysd = loads.Nysd, r.qsdpr = loads.qsdpr, r.qsdop = loads.qsdop;
 
@@ -182,12 +180,9 @@ std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
     const LocalBuckling local = HKVLBK(kind, in.profile, fy, E);
     r.UCweb = local.UCweb, r.UCfla = local.UCfla;
 
-    // The other criteria know nothing of plating that yields under the stresses across the girder.
-    const double yield = yield_usage(fy, in.sigx1, in.sigx2, in.sigy, in.sigy, in.tau);
     conclude(check, {{"LBWB", r.UCweb},
                      {"LBFL", r.UCfla},
                      {interaction_name(point.IntEq), r.UCint},
-                     {"PLT1", yield >= 1 ? yield : 0},
                      {"SHF", r.UCshr},
                      {"SHF05", in.variant == Variant::hkv ? r.UCshr05 : 0}});
     return check;

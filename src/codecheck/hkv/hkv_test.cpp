@@ -52,18 +52,20 @@ TEST(HkvPlate, ComparesWithKnownCases) {
         EXPECT_NEAR(HKVPLTC(in)->UCmax, 1.50, 0.005);
     }
 
-    // Girders close together hold the plating between them, but not beyond its yield.
-    in = plate(0.5, 2.8, 0.022, 3.55e8);
-    in.sigy1 = in.sigy2 = -3.3e8;
-    EXPECT_NEAR(HKVPLTC(in)->UCpby, 3.3 * 1.15 / 3.55, 1e-4);
+    // An edge yields, or almost
+    in = plate(3, 0.7, 0.012, 3.55e8);
+    in.sigx1 = -4e7, in.sigx2 = 3.5e8;
+    EXPECT_NEAR(HKVPLTC(in)->UCmax, 0.148, 0.0005);
+    in.sigx2 = 3.6e8;
+    EXPECT_NEAR(HKVPLTC(in)->UCmax, std::pow(3.6 / 3.55, 2), 1e-6);
 }
 
 TEST(HkvPlate, YieldAndMissingStressesAreNotRefused) {
     PlateInput in = plate(3.2, 0.7, 0.015, 3.55e8);
-    EXPECT_FALSE(HKVPLTC(in)) << "nothing to check";
+    in.p = 1e4;
+    EXPECT_FALSE(HKVPLTC(in)) << "pressure alone";
 
     in.tau = 2.2e8; // beyond yield in shear
-    in.p = 1e4;
     auto r = HKVPLTC(in);
     ASSERT_TRUE(r);
     EXPECT_EQ(r->UClat, 9999);
@@ -121,45 +123,22 @@ TEST(HkvStiffener, AnOverloadedMemberIsNeverGood) {
         in.sigx = -3e8;
         const auto check = HKVSTFC(in);
         ASSERT_TRUE(check);
-        EXPECT_EQ(check->results.UCint, sniped ? 9999 : 1000);
+        EXPECT_NEAR(check->results.UCint, sniped ? 4.12684 : 4.59638, 1e-5);
         EXPECT_EQ(check->CCstat.substr(0, 3), "**-");
     }
 
     in = stiffener();
     in.sigx = 4e8; // tension above yield
     EXPECT_GT(HKVSTFC(in)->results.UCint, 1);
-
-    in = stiffener();
-    in.material.fy = in.pfy = 2.35e8;
-    in.sigy1 = in.sigy2 = 2.6e8; // the plating yields, transverse tension
-    const auto check = HKVSTFC(in);
-    EXPECT_EQ(check->CCstat, "**-PLT1");
 }
 
-TEST(HkvGirder, ChecksAndFailsWhereThePlatingYields) {
+TEST(HkvGirder, ChecksThePanelGirder) {
     GirderInput in = girder();
     in.sigx1 = in.sigx2 = -5e7, in.sigy = -6e7, in.tau = 2e7, in.psd = 2e4;
-    auto check = HKVGIRC(in);
+    const auto check = HKVGIRC(in);
     ASSERT_TRUE(check);
     EXPECT_EQ(check->CCstat.substr(0, 3), "OK-");
     EXPECT_NEAR(check->results.Vsd, 2e4 * 8.4 * 3.2 / 2, 1);
-
-    in = girder();
-    in.sigx1 = in.sigx2 = 4e8;
-    check = HKVGIRC(in);
-    EXPECT_NEAR(check->results.UCmax, std::pow(4e8 / 3.55e8, 2), 1e-9);
-    EXPECT_EQ(check->CCstat, "**-PLT1");
-}
-
-TEST(HkvStiffener, TransverseTensionTakesFromTheCompressionThatThePlatingCarries) {
-    StiffenerInput in = stiffener();
-    in.sigx = -0.35 * 3.55e8, in.sigy1 = in.sigy2 = 0.6 * 3.55e8, in.psd = 3e4;
-    const StiffenerResults pulled = HKVSTFC(in)->results;
-    // Yield: x^2 - x y + y^2 = 1 with the transverse stress y = 0.6 and compression x < 0
-    const double x = -pulled.Cys1;
-    EXPECT_NEAR(x * x - x * 0.6 + 0.36, 1, 1e-6);
-    in.sigy1 = in.sigy2 = 0;
-    EXPECT_GT(pulled.UCint, HKVSTFC(in)->results.UCint);
 }
 
 TEST(HkvStiffener, ShearReducesTheSectionAndTheVariantLeavesItsHalfOut) {

@@ -6,12 +6,6 @@
 
 namespace quav::hkv {
 
-namespace {
-
-constexpr double beyond_any_limit = 9999;
-
-} // namespace
-
 bool is_sound(const Profile& p) {
     return all_positive({p.hw, p.tw}) && p.bf >= 0 && p.tf >= 0 && p.a >= 0;
 }
@@ -70,15 +64,9 @@ void set_moments(MemberForces& f, const Moments& given, double l, double qsdpr, 
 
 std::array<double, 8> HKVIEQ(const MemberForces& f, double z) {
     std::array<double, 8> eq{};
-    // Beyond the Euler force the deflections grow without end.
-    if (f.N >= f.Ne) {
-        eq.fill(beyond_any_limit);
-        return eq;
-    }
-    const bool tension = f.N < 0; // nothing buckles
-    const double g = tension ? 1 : 1 - f.N / f.Ne;
-    const double A = f.N / (tension ? f.Nrd : f.Nktrd) + f.u;
-    const double B = f.N / (tension ? f.Nrd : f.Nkprd) + f.u;
+    const double g = 1 - f.N / f.Ne;
+    const double A = f.N / f.Nktrd + f.u;
+    const double B = f.N / f.Nkprd + f.u;
     const double T = 2 * f.N / f.Nrd;
     const double A1 = A - T; // where the bending acts against the compression
     const double B1 = B - T;
@@ -148,9 +136,7 @@ std::pair<int, int> steps_near_lowest(At at) {
     return {low, high};
 }
 
-} // namespace
-
-WorkingPoint HKVZST(const MemberForces& f, const Section& e, double t1, double t2) {
+WorkingPoint best_working_point(const MemberForces& f, const Section& e, double t1, double t2) {
     if (f.sniped) {
         const auto eq = HKVIEQ(f, e.zp);
         const double UCint = *std::max_element(eq.begin() + 2, eq.end());
@@ -170,6 +156,15 @@ WorkingPoint HKVZST(const MemberForces& f, const Section& e, double t1, double t
         }
     }
     return best;
+}
+
+} // namespace
+
+WorkingPoint HKVZST(const MemberForces& f, const Section& e, double t1, double t2) {
+    WorkingPoint point = best_working_point(f, e, t1, t2);
+    // From the Euler force on the equations turn round, and more force would make a failed member good.
+    if (f.N >= f.Ne) point.UCint = std::max(point.UCint, f.N / f.Ne);
+    return point;
 }
 
 LocalBuckling HKVLBK(ProfileKind kind, const Profile& p, double fy, double E) {

@@ -58,28 +58,17 @@ TransverseResistance HKVSYR(double s, double l, double t, double fy, double gamm
     const double h = std::max(0.0, 0.05F * s / t - 0.75);
     const double over = std::abs(p) / fy - 2 * square(t / s);
     const double kp = over <= 0 ? 1 : std::max(0.0, 1 - h * over);
-    const double c = std::min(1.0, 1.3F * (t / l) * std::sqrt(E / fy));
+    const double c = 1.3F * (t / l) * std::sqrt(E / fy);
     const double Syr = fy * kp * (c + kappa * (1 - c));
     return {design_stress(sigy1, sigy2, l, s), Syr, Syr / gammaM};
 }
 
-double usage_of_yield(bool method2, double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau) {
-    const double whole = yield_usage(fy, sigx1, sigx2, sigy1, sigy2, tau);
-    return !method2 || whole >= 1 ? whole : yield_usage(fy, sigx1, sigx2, 0, 0, tau);
-}
-
-bool has_load(const PlateInput& in) {
-    if (in.sigx1 != 0 || in.sigx2 != 0 || in.tau != 0 || in.p != 0) return true;
-    return in.method2 ? yield_usage(in.material.fy, 0, 0, in.sigy1, in.sigy2, 0) >= 1 : in.sigy1 != 0 || in.sigy2 != 0;
-}
-
-std::optional<PlateResults> HKVPLTC(const PlateInput& given) {
-    PlateInput in = given;
-    if (in.method2) in.sigy1 = in.sigy2 = 0;
-    const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p, method2] = in;
+std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
+    const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p] = in;
     const auto& [fy, fp, E, ny, gammaM] = material;
-    if (!all_positive({l, s, t, fy, E, gammaM}) || !has_load(given)) return {};
-    const double yield = usage_of_yield(method2, fy, sigx1, sigx2, given.sigy1, given.sigy2, tau);
+    if (!all_positive({l, s, t, fy, E, gammaM})) return {};
+    const double yield = yield_usage(fy, sigx1, sigx2, sigy1, sigy2, tau);
+    if (yield == 0) return {};
 
     PlateResults out{};
     out.sigx1 = sigx1, out.sigx2 = sigx2, out.sigy1 = sigy1, out.sigy2 = sigy2, out.tauxy = tau;
@@ -123,9 +112,8 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& given) {
     const double c = std::abs(tau) / out.Taurdxys;
     out.UCxys = crushed ? no_resistance : square(a) - ci * a * b + square(b) + square(c);
 
-    // A plate that yields is never good, whatever its buckling says. UClat stays out, as in all results on file: notes
-    // name the plates that fail by it.
-    out.UCmax = static_cast<float>(std::max({out.UCpbx, out.UCpby, out.UCpbt, out.UCxys, yield}));
+    // A plate that yields is never good, whatever its buckling says. UClat stays out, as in all results on file.
+    out.UCmax = static_cast<float>(std::max({out.UCpbx, out.UCpby, out.UCpbt, out.UCxys, yield >= 1 ? yield : 0}));
     return out;
 }
 

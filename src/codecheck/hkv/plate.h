@@ -25,8 +25,7 @@ struct PlateInput {
     double sigx1 = 0, sigx2 = 0; ///< at the two long edges
     double sigy1 = 0, sigy2 = 0; ///< at the two ends
     double tau = 0;
-    double p = 0;         ///< lateral pressure
-    bool method2 = false; ///< leaves out the transverse stresses
+    double p = 0; ///< lateral pressure
 };
 
 /// The values of a checked plate.
@@ -38,17 +37,9 @@ struct PlateResults {
     static std::span<const NamedResult<PlateResults>> list();
 };
 
-/// Whether a plate has a pressure, or a stress in its plane that counts. METHOD-2 leaves out the transverse ones, but
-/// not where they make the plating yield.
-bool has_load(const PlateInput& plate);
-
-/// Checks a plate against buckling, yield and lateral pressure. No value: it has no load, or dimensions or strengths
-/// that no plate has.
+/// Checks a plate against buckling, yield and lateral pressure. No value: it has no stress in its plane, or dimensions
+/// or strengths that no plate has.
 std::optional<PlateResults> HKVPLTC(const PlateInput& input);
-
-/// Usage of the yield stress, as `yield_usage` gives it. METHOD-2 leaves out the transverse stresses, but not where
-/// they make the plating yield.
-double usage_of_yield(bool method2, double fy, double sigx1, double sigx2, double sigy1, double sigy2, double tau);
 
 /// Design stress of a longitudinal stress that varies across the width `s` of a plate of length `l`.
 double HKVSXD(double sig1, double sig2, double l, double s);

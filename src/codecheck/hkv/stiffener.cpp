@@ -29,10 +29,9 @@ PlateSide plate_side(const StiffenerInput& in, double s, double t) {
         const double r = 1 - square(sigyd / y.Syr) + ci * in.sigx * sigyd / (fy * out.Cxs * y.Syr);
         out.Cys = r > 0 ? std::sqrt(r) : 0;
     } else if (sigyd >= 0) {
-        // Yield: plating that is pulled across the stiffener carries less compression along it.
-        const double q = in.sigx > 0 ? sigyd / fy : -sigyd / fy;
+        const double q = sigyd / fy;
         const double h = 4 - 3 * square(q);
-        out.Cys = h > 0 ? std::clamp((std::sqrt(h) + q) / 2, 0.0, 1.0) : 0;
+        out.Cys = h > 0 ? std::min((std::sqrt(h) + q) / 2, 1.0) : 0;
     }
     out.se = out.Cxs * out.Cys * s;
     if (out.se <= 0) out.se = t;
@@ -60,8 +59,7 @@ LineLoads HKVLLD(const StiffenerInput& in, double s, double t, double As, double
     out.taucrl = 0.904F * kl * E * square(t / s);
     out.taucrg = 0.904F * kg * E * square(t / lx);
     const double tau = std::abs(in.tau);
-    const bool compressed = without_rounding(std::min(in.sigy1, in.sigy2), tau) < 0;
-    if (in.tension_field && !compressed && tau > out.taucrl / gammaM) out.tautf = std::max(0.0, tau - out.taucrg);
+    if (in.tension_field && in.sigy1 >= 0 && in.sigy2 >= 0 && tau > out.taucrl / gammaM) out.tautf = tau - out.taucrg;
     const double Ap = (in.ly1 * in.t1 + in.ly2 * in.t2) / 2;
     out.Nsd = in.sigx * (As + Ap) - out.tautf * Ap;
 
@@ -117,10 +115,9 @@ double elastic_torsion(const StiffenerInput& in, const Torsion& torsion, const P
            beta * ((AF * square(tfs / tws) + AW) / (AW + 3 * AF)) * G * square(tws / hws);
 }
 
-/// The part of a stiffener's length that buckles where a lateral pressure helps to hold its ends.
-double held_by_pressure(const StiffenerInput& in, double s, const Section& e) {
-    // lx, not Ltx: by Ltx a stiffener would gain strength from lateral supports that are further apart.
-    const double pf = 12 * in.material.fy * std::min(e.Wp, e.Wt) / (s * square(in.lx) * in.material.gammaM);
+/// The part of a stiffener's length that buckles where a lateral pressure on the length l helps to hold its ends.
+double held_by_pressure(const StiffenerInput& in, double s, const Section& e, double l) {
+    const double pf = 12 * in.material.fy * std::min(e.Wp, e.Wt) / (s * square(l) * in.material.gammaM);
     return 1 - 0.5 * std::abs(in.psd / pf);
 }
 
@@ -129,12 +126,13 @@ double buckling_length(const StiffenerInput& in, double s, const Section& e) {
     if (in.psd == 0) return in.lx * in.ks0;
     if (in.ksp != 0.6F) return in.lx * in.ksp;
     if (in.sniped) return in.lx;
-    const double factor = held_by_pressure(in, s, e);
+    // No more than lx: lateral supports that are further apart must not make a stiffener stronger.
+    const double factor = held_by_pressure(in, s, e, std::min(in.lx, in.Ltx));
     return in.lx * (factor > 0 ? factor : in.ksp);
 }
 
 double euler_force(const StiffenerInput& in, double s, const Section& e) {
-    const double lk = in.sniped ? in.lx : in.lx * held_by_pressure(in, s, e);
+    const double lk = in.sniped ? in.lx : in.lx * held_by_pressure(in, s, e, in.lx);
     return e.A * euler_stress(in.material.E, e, lk);
 }
 
@@ -241,7 +239,6 @@ std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given
                      {"LBFL", r.UCfla},
                      {interaction_name(point.IntEq), r.UCint},
                      {"PLT1", r.UCpy1},
-                     {"PLT1", usage_of_yield(in.method2, fy, in.sigx, in.sigx, given.sigy1, given.sigy2, in.tau)},
                      {"PLT2", r.UCpy2},
                      {"SHF", r.UCshr},
                      {"SHF05", in.variant == Variant::hkv ? r.UCshr05 : 0}});

@@ -14,7 +14,7 @@ npd::Material material(const CapacityModel& model) {
 void set_member(const CapacityModel& model, const ModelSection& section, npd::Member& in) {
     in.l = model.length, in.b1 = model.spacing_before, in.b2 = model.spacing_after;
     in.t1 = model.thickness_before, in.t2 = model.thickness_after;
-    in.profile = section, in.pfy = section.plate_fy;
+    in.profile = section;
     in.Lt = model.lateral_support, in.material = material(model);
 }
 

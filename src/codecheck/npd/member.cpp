@@ -53,8 +53,8 @@ std::vector<Failure> failures(const Member& in) {
 bool is_sound(const Member& in) {
     const auto& [hw, tw, bf, tf, a, ef] = in.profile;
     const auto& [fy, E, ny, gammam] = in.material;
-    return all_positive({in.l, in.b1, in.b2, in.t1, in.t2, in.Lt, fy, E, in.pfy, gammam, hw, tw}) && bf >= 0 &&
-           tf >= 0 && (bf == 0 || tf > 0) && ny <= api::largest_ny;
+    return all_positive({in.l, in.b1, in.b2, in.t1, in.t2, in.Lt, fy, E, gammam, hw, tw}) && bf >= 0 && tf >= 0 &&
+           (bf == 0 || tf > 0) && ny <= api::largest_ny;
 }
 
 /// The profile with the plating that acts with it, and its gross areas.
@@ -107,7 +107,7 @@ void NPDLBR(const Member& in, MemberResults& r) {
 /// Checks a member against all failures and answers with the one that governs. `flange` is the letter of its flange
 /// side; `check_one` answers for one failure, or refuses.
 template <typename Results, typename CheckOne>
-std::optional<MemberCheck<Results>> govern(const Member& in, char flange, double yield, CheckOne check_one) {
+std::optional<MemberCheck<Results>> govern(const Member& in, char flange, CheckOne check_one) {
     struct Checked {
         Failure failure;
         Results results;
@@ -130,19 +130,14 @@ std::optional<MemberCheck<Results>> govern(const Member& in, char flange, double
     const auto governing = std::max_element(
         all.begin(), all.end(), [](const auto& a, const auto& b) { return a.results.UCmax < b.results.UCmax; });
     // Local buckling is that of the last failure with lateral load, or else that of the one that governs.
-    const auto buckles = [](const Checked& a) {
-        return std::max({a.results.LBweb, a.results.LBffla, a.results.LBbfla}) >= 1;
-    };
     const auto lateral = std::find_if(all.rbegin(), all.rend(), [](const auto& a) { return a.failure.lateral; });
-    const Checked& local = lateral != all.rend() && buckles(*lateral) ? *lateral : *governing;
+    const Checked& local = lateral != all.rend() ? *lateral : *governing;
 
     const auto side = [&](const Failure& f) { return f.plate_side ? 'P' : flange; };
     const auto load = [](const Failure& f) { return f.lateral ? '1' : '2'; };
     MemberCheck<Results> out{governing->results, {side(governing->failure), 'I', 'F', load(governing->failure)}, ""};
-    if (buckles(local)) out.LBstat = {'*', '*', '-', 'L', 'B', load(local.failure), side(local.failure)};
-
-    // The members' failures know nothing of plating that yields under the stresses across them.
-    if (yield >= 1 && yield > out.results.UCmax) out.results.UCmax = static_cast<float>(yield), out.CCstat = "PLT1";
+    if (std::max({local.results.LBweb, local.results.LBffla, local.results.LBbfla}) >= 1)
+        out.LBstat = {'*', '*', '-', 'L', 'B', load(local.failure), side(local.failure)};
     out.CCstat = status_prefix(out.results.UCmax) + out.CCstat;
     return out;
 }
@@ -238,9 +233,9 @@ bool check_stiffener(const StiffenerInput& in, const Failure& failure, Stiffener
     };
     r.Nx = in.sigx * gross.A + NPDSHR(in, psi, r);
     r.siga = r.Nx / (r.Nx < 0 ? r.Ae : gross.A);
-    // Shear and transverse compression load a stiffener but do not relieve it of tension.
     const Usage with = usage(r.Nx);
-    const Usage without = usage(in.sigx * gross.A);
+    // Shear and transverse compression do not relieve a stiffener of tension.
+    const Usage without = in.sigx > 0 ? usage(in.sigx * gross.A) : with;
     r.UCcomp = std::max(with.comp, without.comp);
     r.UCtens = std::max(with.tens, without.tens);
     return true;
@@ -323,16 +318,14 @@ bool check_girder(const GirderInput& in, const Failure& failure, GirderResults& 
 
 std::optional<MemberCheck<StiffenerResults>> NPDSTFC(const StiffenerInput& in) {
     if (!is_sound(in) || !all_positive({in.Ly, in.ks0, in.ms0, in.ksp, in.msp})) return {};
-    const double yield = yield_usage(std::min(in.material.fy, in.pfy), in.sigx, in.sigx, in.sigy1, in.sigy2, in.tau);
     return govern<StiffenerResults>(
-        in, 'S', yield, [&](const Failure& failure, StiffenerResults& r) { return check_stiffener(in, failure, r); });
+        in, 'S', [&](const Failure& failure, StiffenerResults& r) { return check_stiffener(in, failure, r); });
 }
 
 std::optional<MemberCheck<GirderResults>> NPDGIRC(const GirderInput& in) {
     if (!is_sound(in) || !all_positive({in.lya, in.kg, in.mg})) return {};
-    const double yield = yield_usage(std::min(in.material.fy, in.pfy), in.sigx1, in.sigx2, in.sigy, in.sigy, in.tau);
     return govern<GirderResults>(
-        in, 'F', yield, [&](const Failure& failure, GirderResults& r) { return check_girder(in, failure, r); });
+        in, 'F', [&](const Failure& failure, GirderResults& r) { return check_girder(in, failure, r); });
 }
 
 } // namespace quav::npd

@@ -19,8 +19,7 @@ struct Member {
     float t1 = 0, t2 = 0; ///< plate thickness before and after
     Profile profile;
     Material material;
-    float pfy = 0; ///< least yield stress of the attached plates
-    float Lt = 0;  ///< distance between lateral supports
+    float Lt = 0; ///< distance between lateral supports
     float tau = 0;
     float p = 0; ///< lateral pressure
     Moments moments;

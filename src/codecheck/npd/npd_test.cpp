@@ -18,7 +18,7 @@ template <typename Input>
 Input member(float l, float spacing, float t, float fy, Profile profile) {
     Input in;
     in.l = in.Lt = l, in.b1 = in.b2 = spacing, in.t1 = in.t2 = t;
-    in.profile = profile, in.material = steel(fy), in.pfy = fy;
+    in.profile = profile, in.material = steel(fy);
     return in;
 }
 
