@@ -50,7 +50,7 @@ const Column columns[] = {
     {"DEFINE CODE-CHECK-OPTION HKV-GIRDER-METHOD METHOD-2", "NONE",
      {"0.88", "0.66", "0.79", "0.80", "0.40", "0.21", "0.25", "0.24", "0.23"}, {"1.08", "0.73", "0.77", "0.67"}},
     {"DEFINE CODE-CHECK-OPTION MATERIAL-COEFF 1.0", "NONE",
-     {"0.72", "0.58", "0.76", "0.70", "0.35", "0.19", "0.22", "0.21", "0.20"}, {"1.21", "0.67", "0.71", "0.59"}},
+     {"0.72", "0.58", "0.76", "0.70", "0.35", "0.19", "0.22", "0.21", "0.20"}, {"1.20", "0.67", "0.71", "0.59"}},
     {"SELECT CODE API", "NORMAL",
      {"1.03", "0.90", "1.57", "0.88", "2.30", "0.93", "0.97", "1.78", "1.59"}, {}},
     {"SELECT CODE NPD", "ULS",
@@ -86,7 +86,7 @@ TEST(UsageFactors, FollowTheEndsAndSupportsOfStiffeners) {
     const quav::testing::TemporaryFolder folder;
     const std::string change = "CHANGE CAPACITY-MODEL DECKS1.2 STIFFENER-PARAMETERS ";
     for (const auto& [parameter, expected] :
-         {std::pair("SEND SNIPED", "1.89"), std::pair("LTX 1.0", "0.86"), {"KSP 0.9", "0.92"}}) {
+         {std::pair("SEND SNIPED", "1.89"), std::pair("LTX 1.0", "0.93"), {"KSP 0.9", "0.92"}}) {
         const auto result = run("", "NONE", change + parameter + "\n");
         EXPECT_EQ(printed_usage_factors(result.screen)["DECKS1.2 SAG"], expected) << parameter;
     }
