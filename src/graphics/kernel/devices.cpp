@@ -1,5 +1,6 @@
 #include "graphics/kernel/frame.h"
 #include "graphics/kernel/graphics.h"
+#include "graphics/kernel/nulldevice.h"
 #include "graphics/kernel/picturestore.h"
 #include "graphics/kernel/state.h"
 #include "services/system/files.h"
@@ -31,24 +32,16 @@ constexpr std::array<KnownType, 62> known_types = {{
     {72, "WSCD"}, {90, "PSDR"}, {74, "REGI"}, {92, "GTEC"}, {91, "NDLA"}, {93, "HG2D"},
 }};
 
-// Takes everything and shows nothing.
-class NullDevice final : public Device {
+/// Has the data of a device, for pictures that nobody sees.
+class Unseen final : public NullDevice {
 public:
-    Abilities abilities() const override { return {}; }
-    void data(std::span<int>, std::span<float>) const override {}
-    void clear(int) override {}
-    void finish() override {}
-    void set_viewport(const Box&) override {}
-    void set_window(const Box&) override {}
-    void begin_picture(int) override {}
-    void end_picture() override {}
-    void move(Point) override {}
-    void draw(Point) override {}
-    void begin_area(int) override {}
-    void end_area() override {}
-    void marker(int) override {}
-    void set_line_code(int) override {}
-    void set_colour(int) override {}
+    Abilities abilities() const override { return {Abilities::only_keeps}; }
+    void data(std::span<int> integers, std::span<float> reals) const override {
+        if (integers.size() > 7) integers[7] = 1;
+        if (integers.size() > 15) integers[15] = 5;
+        constexpr std::array own = {1.F, 1.F, 10000.F, 1.F, 0.00001F, 1.F};
+        std::copy_n(own.begin(), std::min(own.size(), reals.size()), reals.begin());
+    }
 };
 
 const KnownType* find_known(int type) {
@@ -87,7 +80,7 @@ std::vector<Driver>& drivers() {
     static std::vector<Driver> table = {
         {null_device, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<NullDevice>(); },
          DeviceList::displays, "DUMMY"},
-        {0, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<PictureStore>(nullptr); }}};
+        {0, [](const OpenOptions&) -> std::unique_ptr<Device> { return std::make_unique<Unseen>(); }}};
     return table;
 }
 
@@ -117,7 +110,7 @@ void NITDEV(int code) {
     report_status(*opened, type);
     k.options = {};
     const Abilities abilities = opened->abilities();
-    if (abilities.kind == Abilities::redraws) opened = std::make_unique<PictureStore>(std::move(opened));
+    if (abilities.kind != Abilities::takes_once) opened = std::make_unique<PictureStore>(std::move(opened));
     auto* store = dynamic_cast<PictureStore*>(opened.get());
     *free = {.device = std::move(opened), .store = store, .type = type, .abilities = abilities};
     k.current = static_cast<int>(free - k.slots.begin());

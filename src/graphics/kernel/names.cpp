@@ -16,7 +16,7 @@ namespace {
 constexpr int pick_tool = 3;
 constexpr int most_hits = 10;
 
-void give_hit(const std::vector<int>& hit, int n, std::span<int> names, int& count) {
+void give_hit(const Hit& hit, int n, std::span<int> names, int& count) {
     const std::size_t room = std::min(names.size(), static_cast<std::size_t>(n));
     const auto end = std::find(hit.begin(), hit.end(), 0);
     count = static_cast<int>(std::min<std::size_t>(room, static_cast<std::size_t>(end - hit.begin())));
@@ -64,9 +64,9 @@ void SMPHIT(int& tool, int n, std::span<int> names, int& count) {
 void NXTHIT(int n, std::span<int> names, int& count) {
     G1ENTR("NXTHIT", Needs::device);
     G1RNGE(1, n, 1, most_hits);
-    PictureStore* store = slot().store;
     count = -1;
-    if (store != nullptr && store->can_pick_on()) give_hit(store->pick_on(), n, names, count);
+    if (slot().store == nullptr) return;
+    if (const std::optional<Hit> hit = slot().store->next_hit()) give_hit(*hit, n, names, count);
 }
 
 void HITPOL(std::span<const float> x, std::span<const float> y, int n) {

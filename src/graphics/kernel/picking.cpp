@@ -1,12 +1,13 @@
 #include "graphics/kernel/picking.h"
 
+#include "graphics/kernel/nulldevice.h"
 #include "graphics/kernel/picturestore.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
-#include <optional>
+#include <utility>
 
 namespace quav {
 
@@ -44,6 +45,10 @@ bool cross(const Point& a, const Point& b, const Point& c, const Point& d) {
 struct Verdict {
     bool touched = false;
     bool inside = true;
+    void add(Verdict part) {
+        touched |= part.touched;
+        inside &= part.inside;
+    }
 };
 
 class Judge {
@@ -71,8 +76,7 @@ public:
     Verdict area(Corners area, bool filled) const {
         Verdict verdict;
         any_side(area, [&](auto& a, auto& b) {
-            const Verdict side = line(a, b);
-            verdict = {verdict.touched || side.touched, verdict.inside && side.inside};
+            verdict.add(line(a, b));
             return false;
         });
         if (filled && !verdict.touched) verdict.touched = contains(area, corners_.front());
@@ -101,108 +105,115 @@ std::vector<Point> arc_points(const Point& from, const Point& centre, const Poin
     return points;
 }
 
-/// Follows the pen through a picture and judges what it draws.
-class PenTrace {
+/// A device on which a picture is drawn again, to see what of it lies under the user's finger.
+class Finger final : public NullDevice {
 public:
-    PenTrace(const StoredPicture& picture, const Aperture& aperture, Point pixel)
-        : picture_(picture), judge_(aperture), pixel_(pixel) {}
+    Finger(int picture, const Aperture& aperture, Point pixel)
+        : picture_(picture), mode_(aperture.mode), judge_(aperture), pixel_(pixel) {}
 
-    /// Takes the next step; no verdict when it draws nothing.
-    std::optional<Verdict> follow(const StoredPicture::Step& step) {
-        using Do = StoredPicture::Do;
-        const Point from = pen_;
-        const Point to = {step.x, step.y, 0};
-        switch (step.what) {
-        case Do::line_code:
-            line_code_ = step.value;
-            return {};
-        case Do::move:
-            pen_ = to;
-            if (area_style_ != 0 && area_.empty()) area_.push_back(to);
-            return {};
-        case Do::draw:
-            pen_ = to;
-            return lines(std::array{from, to});
-        case Do::begin_area:
-            area_style_ = step.value;
-            area_.clear();
-            return {};
-        case Do::end_area:
-            return end_area();
-        case Do::marker:
-            return judge_.point(pen_);
-        case Do::arc_centre:
-            centre_ = to;
-            return {};
-        case Do::arc:
-            pen_ = to;
-            return lines(arc_points(from, centre_, to, step.value));
-        case Do::up_point:
-            up_ = {to.x - pen_.x, to.y - pen_.y, 0};
-            return {};
-        case Do::base_line_end:
-            base_end_ = to;
-            return {};
-        case Do::text:
-            pen_ = base_end_;
-            return judge_.area(std::array{from, base_end_, Point{base_end_.x + up_.x, base_end_.y + up_.y, 0},
-                                          Point{from.x + up_.x, from.y + up_.y, 0}},
-                               true);
-        case Do::pixel_row: {
-            const std::vector<int>& row = numbers(step);
-            return pixels(row[0], row[0] + static_cast<int>(row.size()) - 3, row[1]);
-        }
-        case Do::span:
-            return pixels(numbers(step)[0], numbers(step)[1], numbers(step)[2]);
-        default:
-            return {};
-        }
+    std::vector<Hit> hits;
+
+    void set_line_code(int code) override { line_code_ = code; }
+    void move(Point p) override {
+        pen_ = p;
+        if (area_style_ != 0 && area_.empty()) area_.push_back(p);
+    }
+    void draw(Point p) override { lines(std::array{std::exchange(pen_, p), p}); }
+    void arc(Point centre, Point end, int direction) override {
+        lines(arc_points(std::exchange(pen_, end), centre, end, direction));
+    }
+    void marker(int) override { drawn(judge_.point(pen_)); }
+    void begin_area(int style) override {
+        area_style_ = style;
+        area_.clear();
+    }
+    void end_area() override {
+        constexpr int outline = 2;
+        const bool filled = std::exchange(area_style_, 0) != outline;
+        if (!area_.empty()) drawn(judge_.area(area_, filled));
+    }
+    void pixel_row(int column, int row, std::span<const int> colours) override {
+        span(column, column + static_cast<int>(colours.size()) - 1, row);
+    }
+    void span(int first, int last, int row) override {
+        const float y = static_cast<float>(row) * pixel_.y;
+        drawn(judge_.line({static_cast<float>(first) * pixel_.x, y, 0}, {static_cast<float>(last) * pixel_.x, y, 0}));
+    }
+    void set_up_point(Point p) override { up_ = {p.x - pen_.x, p.y - pen_.y, 0}; }
+    void set_base_line_end(Point p) override { base_end_ = p; }
+    void text(std::string_view) override {
+        const Point start = std::exchange(pen_, base_end_);
+        drawn(judge_.area(std::array{start, pen_, Point{pen_.x + up_.x, pen_.y + up_.y, 0},
+                                     Point{start.x + up_.x, start.y + up_.y, 0}},
+                          true));
+    }
+
+    void set_sensitive(bool on) override { sensitive_ = on; }
+    void begin_name(int name) override {
+        names_.push_back({name});
+        found_ = false;
+    }
+    void end_name() override {
+        if (mode_ == Aperture::Mode::whole_name && names_.back().whole && names_.back().any) add_hit();
+        names_.pop_back();
+        found_ = false;
     }
 
 private:
-    const std::vector<int>& numbers(const StoredPicture::Step& step) const {
-        return picture_.numbers[static_cast<std::size_t>(step.value)];
-    }
+    struct Name {
+        int number;
+        bool any = false;  // of it lies inside
+        bool whole = true; // nothing of it lies outside
+    };
 
-    /// Lines from point to point: judged, or the next sides of an area.
-    std::optional<Verdict> lines(std::span<const Point> points) {
+    /// Lines from point to point: something drawn, or the next sides of an area.
+    void lines(std::span<const Point> points) {
         constexpr int dot = 2;
         if (area_style_ != 0) {
             area_.insert(area_.end(), points.begin() + 1, points.end());
-            return {};
+            return;
         }
         Verdict verdict;
-        for (std::size_t i = 1; i < points.size(); ++i) {
-            const Verdict part = line_code_ == dot ? judge_.point(points[i]) : judge_.line(points[i - 1], points[i]);
-            verdict = {verdict.touched || part.touched, verdict.inside && part.inside};
+        for (std::size_t i = 1; i < points.size(); ++i)
+            verdict.add(line_code_ == dot ? judge_.point(points[i]) : judge_.line(points[i - 1], points[i]));
+        drawn(verdict);
+    }
+
+    void drawn(Verdict verdict) {
+        if (found_ || !sensitive_ || names_.empty()) return;
+        if (mode_ == Aperture::Mode::whole_name) {
+            for (Name& name : names_) {
+                name.any |= verdict.inside;
+                name.whole &= verdict.inside;
+            }
+        } else if (mode_ == Aperture::Mode::inside ? verdict.inside : verdict.touched) {
+            add_hit();
+            found_ = true;
         }
-        return verdict;
     }
 
-    std::optional<Verdict> end_area() {
-        constexpr int outline = 2;
-        const bool filled = area_style_ != outline;
-        area_style_ = 0;
-        return area_.empty() ? std::nullopt : std::optional(judge_.area(area_, filled));
+    void add_hit() {
+        constexpr std::size_t most_names = 9;
+        Hit& hit = hits.emplace_back(Hit{picture_});
+        for (const Name& name : names_) {
+            if (hit.size() > most_names) hit.pop_back();
+            hit.push_back(name.number);
+        }
     }
 
-    Verdict pixels(int first, int last, int row) const {
-        const auto at = [&](int column) {
-            return Point{static_cast<float>(column) * pixel_.x, static_cast<float>(row) * pixel_.y, 0};
-        };
-        return judge_.line(at(first), at(last));
-    }
-
-    const StoredPicture& picture_;
+    int picture_;
+    Aperture::Mode mode_;
     Judge judge_;
     Point pixel_;
     Point pen_;
-    Point centre_;
     Point up_;
     Point base_end_;
     std::vector<Point> area_;
     int area_style_ = 0;
     int line_code_ = 1;
+    std::vector<Name> names_; // that are open
+    bool sensitive_ = true;
+    bool found_ = false; // since a name began or ended: one hit is enough
 };
 
 } // namespace
@@ -223,74 +234,10 @@ Aperture Aperture::polygon(std::span<const Point> corners, Point origin, Mode mo
     return aperture;
 }
 
-PickSearch::PickSearch(const std::list<StoredPicture>& pictures, int window, Aperture aperture, Point pixel)
-    : aperture_(std::move(aperture)), pixel_(pixel) {
-    for (const StoredPicture& picture : pictures)
-        if (picture.visible && picture.sensitive && picture.named && (window == -1 || picture.window == window))
-            pictures_.push_back(&picture);
-    std::stable_sort(pictures_.begin(), pictures_.end(), [](auto* a, auto* b) {
-        return a->priority != b->priority ? a->priority > b->priority : a->identifier < b->identifier;
-    });
-}
-
-std::vector<int> PickSearch::next() {
-    can_go_on_ = false;
-    for (; at_ < pictures_.size(); ++at_, step_ = 0)
-        if (std::vector<int> hit = search(*pictures_[at_]); !hit.empty()) {
-            can_go_on_ = true;
-            return hit;
-        }
-    return {};
-}
-
-/// Goes through a picture from its beginning, for the names that are open, and judges from `step_` on.
-std::vector<int> PickSearch::search(const StoredPicture& picture) {
-    using Do = StoredPicture::Do;
-    const bool whole = aperture_.mode == Aperture::Mode::whole_name;
-    struct Name {
-        int number;
-        bool any_inside = false;
-        bool can_be_hit = true;
-    };
-    std::vector<Name> names;
-    const auto hit = [&](std::size_t step) {
-        constexpr std::size_t most_names = 9;
-        std::vector<int> found = {picture.identifier};
-        for (const Name& name : names) {
-            if (found.size() > most_names) found.pop_back();
-            found.push_back(name.number);
-        }
-        step_ = step + 1;
-        return found;
-    };
-    PenTrace pen(picture, aperture_, pixel_);
-    bool sensitive = true;
-    bool waiting = step_ > 0; // for the next name after the last hit
-
-    for (std::size_t i = 0; i < picture.steps.size(); ++i) {
-        const StoredPicture::Step& step = picture.steps[i];
-        if (const std::optional<Verdict> verdict = pen.follow(step)) {
-            if (waiting || !sensitive || names.empty() || !names.back().can_be_hit) continue;
-            if (whole) {
-                for (Name& name : names) {
-                    name.any_inside |= verdict->inside;
-                    name.can_be_hit &= verdict->inside;
-                }
-            } else if (aperture_.mode == Aperture::Mode::inside ? verdict->inside : verdict->touched) {
-                return hit(i);
-            }
-        } else if (step.what == Do::sensitive) {
-            sensitive = step.value != 0;
-        } else if (step.what == Do::begin_name) {
-            names.push_back({step.value});
-            waiting = waiting && i < step_;
-        } else if (step.what == Do::end_name && !names.empty()) {
-            if (whole && !waiting && names.back().can_be_hit && names.back().any_inside) return hit(i);
-            names.pop_back();
-            waiting = waiting && i < step_;
-        }
-    }
-    return {};
+std::vector<Hit> hits(const StoredPicture& picture, const Aperture& aperture, Point pixel) {
+    Finger finger(picture.identifier, aperture, pixel);
+    picture.draw_on(finger);
+    return std::move(finger.hits);
 }
 
 } // namespace quav
