@@ -24,12 +24,19 @@ const Driver* find_device(int code) {
     return device == drivers().end() ? nullptr : &*device;
 }
 
+/// Whether pictures can be shown on a device for which the program opens no file: in a window, in files of its own, on
+/// the terminal's line or on paper. The variants of a device are for files.
+bool can_display(int code) {
+    const Driver* device = code > 0 && code < 100 ? find_device(code) : nullptr;
+    return device != nullptr && device->open != nullptr && device->form.empty();
+}
+
 void set_display(int code) {
-    const Driver* device = find_device(code);
-    if (device == nullptr || device->open == nullptr || device->list != DeviceList::displays)
-        return tell(1, {"There is no display device", std::to_string(code)});
-    int ignored = 0;
-    if (!device->name.empty()) CURGRA(Access::store, device->name, code, ignored); // others are for this run
+    if (!can_display(code)) return tell(1, {"There is no display device", std::to_string(code)});
+    Text<72> name;
+    int status = 0;
+    DEVCOD(2, name, code, status);
+    if (status == 0) CURGRA(Access::store, name, code, status); // others are for this run
     int& display = picture_devices().display;
     if (std::abs(display) == code) return;
     const bool window_shows_pictures = picture_window_on() || display == device_type::screen;
@@ -46,9 +53,11 @@ PictureDevices& picture_devices() {
     return devices;
 }
 
-PictureSetup picture_setup(int code) {
-    const Driver* device = find_device(std::abs(code));
-    if (device == nullptr) return {};
+PictureSetup picture_setup(bool plotting) {
+    const PictureDevices& devices = picture_devices();
+    const Driver* device = find_device(std::abs(plotting ? devices.hard_copy : devices.display));
+    // What else makes hard copies shows pictures with its own settings.
+    if (device == nullptr || (!plotting && device->list != DeviceList::displays)) return {};
     int status = 0;
     const auto paper = option_text("PLOT-ORIENTATION", status);
     return device->setup({.upright = paper && !StrEqualNoCase(*paper, "LANDSCAPE"),

@@ -14,18 +14,19 @@ constexpr int screen = 72;
 } // namespace device_type
 
 /// The devices that pictures go to, by their codes: the type and 100 times the variant. A negative one is chosen, but
-/// not open yet; 0 is none.
+/// not open; 0 is none.
 struct PictureDevices {
     int display = -device_type::dummy;
     std::array<int, 4> borders = {60, 120, 40, 100}; // of the screen's window: left, right, bottom, top
     int hard_copy = 0;
     bool plotting = false; // the next picture goes to the hard copy
     int plot_unit = 14;    // for plot files that are written record by record
+    int interrupted = 0;   // the display that was closed for a hard copy of its type
 };
 PictureDevices& picture_devices();
 
-/// How pictures go to a device, open or not.
-PictureSetup picture_setup(int code);
+/// How pictures go to the hard copy or, not plotting, to the display; open or not.
+PictureSetup picture_setup(bool plotting);
 /// Tells the graphics kernel how it opens the next device.
 /// @param file  that the program has opened for it, 0 for none
 void set_open_options(const PictureSetup& setup, int file);

@@ -16,6 +16,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <utility>
 
 namespace quav {
 
@@ -51,6 +53,17 @@ void line_to(const Vector& p, int code) {
     LINE3(p.x, p.y, p.z, code);
 }
 
+/// Completes the display or the hard copy when the other one needs its type of device, of which one can be open.
+void make_room() {
+    PictureDevices& devices = picture_devices();
+    if (std::abs(devices.display) % 100 != std::abs(devices.hard_copy) % 100) return;
+    if (!devices.plotting) return close_hard_copy();
+    if (devices.display < 0) return;
+    RLSDEV(devices.display);
+    devices.interrupted = devices.display;
+    devices.display = -devices.display;
+}
+
 /// Opens the device that the picture goes to, or clears it.
 void choose_device() {
     PictureDevices& devices = picture_devices();
@@ -64,13 +77,16 @@ void choose_device() {
         return;
     }
     if (device < 0) {
+        make_room();
         if (device == -device_type::screen && tell_display_failure()) device = -device_type::dummy;
         device = -device;
-        const PictureSetup setup = picture_setup(device);
+        const PictureSetup setup = picture_setup(devices.plotting);
         if (!devices.plotting) set_open_options(setup, 0);
         NITDEV(device);
         if (!setup.file.empty()) tell(0, {"Opened new display file:", setup.file});
-        if (!devices.plotting && setup.file.empty()) set_first_view(); // a file shows what the last display did
+        // A file shows what the last display did.
+        if (!devices.plotting && setup.file.empty() && std::exchange(devices.interrupted, 0) != device)
+            set_first_view();
         return;
     }
     SELDEV(device);
@@ -81,10 +97,13 @@ void choose_device() {
 Box viewport() {
     const PictureDevices& devices = picture_devices();
     if (!devices.plotting && picture_window_on()) return {0, 1, 0, 1};
-    if (const auto place = picture_setup(devices.plotting ? devices.hard_copy : devices.display).place) return *place;
-    if (!devices.plotting) return {0.25F, 1.25F, 0, 1};
+    if (const auto place = picture_setup(devices.plotting).place) return *place;
     std::array<float, 4> data{};
     DATDEV({}, 0, data, 4);
+    if (!devices.plotting) {
+        const bool upright_paper = data[3] < 1 && data[0] < 1.25F; // what shows nothing says that it is a metre wide
+        return upright_paper ? Box{0, 1, 0, 1} : Box{0.25F, 1.25F, 0, 1};
+    }
     constexpr float paper_side = 0.1947F;                     // metres
     const float scale = std::min(1.0F, paper_side / data[3]); // a smaller sheet shows the whole picture too
     return {0, scale, 0, scale};

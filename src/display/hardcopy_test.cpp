@@ -33,6 +33,10 @@ protected:
         Given().text("PLOALT", setting).text(key, value);
         SETPLO("PLOT");
     }
+    static void choose(int display) {
+        Given().text("DISPLAY", "DEVICE").integer("DEVICE-NUMBER", display);
+        SETDSP();
+    }
     static int pages(const char* file) {
         const std::string text = content(file);
         const std::size_t end = text.rfind("%%Pages: ");
@@ -164,11 +168,31 @@ TEST_F(Plots, TellOnceInEachFormatThatTheDiskIsFull) {
     }
 }
 
+TEST_F(Plots, AreMadeBesideADisplayOfTheirType) {
+    choose(90);
+    ::testing::internal::CaptureStdout();
+    display();
+    Given().text("ROTAOPT", "TO");
+    int status = 0;
+    for (const char* angle : {"RX", "RY", "RZ"}) XSPREA(angle, 30, status);
+    VIEROT();
+    std::array<float, 16> before{};
+    std::array<float, 16> after{};
+    SAVTRN(before);
+    plot();
+    display();
+    SAVTRN(after);
+    plot();
+    CLSPLO();
+    const std::string shown = ::testing::internal::GetCapturedStdout();
+    EXPECT_EQ(after, before);
+    for (const char* file : {"QUAVERTON.PS", "QUAVERTON.PS.bak"}) EXPECT_EQ(pages(file), 1) << file;
+    const std::size_t first_end = shown.find("\n%%Pages: 1 \n");
+    EXPECT_NE(first_end, shown.npos);
+    EXPECT_NE(first_end, shown.rfind("\n%%Pages: 1 \n"));
+}
+
 TEST_F(Plots, AreWhatADisplayByItsNumberDraws) {
-    const auto choose = [](int device) {
-        Given().text("DISPLAY", "DEVICE").integer("DEVICE-NUMBER", device);
-        SETDSP();
-    };
     int status = 0;
     choose(95);
     display();

@@ -186,15 +186,28 @@ TEST(Pictures, GoToADisplayOfTheList) {
         SETDSP();
         return panel.database.messages();
     };
-    for (const int no_display : {90, 5}) {
+    for (const int no_display : {0, 5, 13, 87, 190, 335, 495}) {
         EXPECT_EQ(choose(no_display), "     * There is no display device " + std::to_string(no_display) + "\n");
         EXPECT_EQ(setting.text<72>(record), "WINDOWS");
         EXPECT_EQ(picture_devices().display, 1);
     }
     quav::testing::give_driver(72);
+    // A number without a name holds for this run.
+    for (const auto& [device, name] : {std::pair(4, "WINDOWS"),
+                                       {9, "WINDOWS"},
+                                       {18, "WINDOWS"},
+                                       {83, "WINDOWS"},
+                                       {95, "WINDOWS"},
+                                       {6, "WINDOWS-PRINTER"},
+                                       {80, "HPGL-7550"},
+                                       {90, "POSTSCRIPT"},
+                                       {93, "HPGL-2"}}) {
+        EXPECT_EQ(choose(device), "");
+        EXPECT_EQ(setting.text<72>(record), name);
+        EXPECT_EQ(picture_devices().display, -device);
+    }
     EXPECT_EQ(choose(8), "");
     display_models();
-    EXPECT_EQ(setting.text<72>(record), "WINDOWS"); // a number holds for this run
     EXPECT_EQ(panel.database.messages(), "       Opened new display file: QUAVERTON.CMF\n");
     EXPECT_EQ(choose(72), "");
     EXPECT_EQ(picture_devices().display, -72);

@@ -422,6 +422,19 @@ TEST(Program, ControlCAtATerminalEndsTheCommand) {
     EXPECT_TRUE(shows(content("QUAVERTON.JNL"), "\n SET GRAPHIC ..\n"));
 }
 
+TEST(Program, ControlCEndsTheWaitForAPlotter) {
+    TemporaryFolder folder;
+    Terminal terminal({"-L", "/STATUS=NEW"});
+    terminal.type("cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\n"
+                  "cre ass a unl 3 2 gir none stif none plat man .01 mat man s355\n"
+                  "set disp dev 80\ndisplay cap\n");
+    ASSERT_TRUE(terminal.shows("\x1B.L")); // asks for the plotter's buffer
+    terminal.type("\003");
+    ASSERT_TRUE(terminal.shows("PD"));
+    terminal.type("exit\n");
+    EXPECT_EQ(terminal.status(), 0);
+}
+
 TEST(Program, FinishesItsFilesWhenItIsToldToEnd) {
     const std::string panel = "cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\n"
                               "cre ass a unl 3 2 gir none stif none plat man .01 mat man s355\ndisplay cap\n"

@@ -1,5 +1,7 @@
 #include "graphics/drivers/hpgl/hpgl.h"
 
+#include "platform/interrupts.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -20,6 +22,7 @@ constexpr int polling_time = 500;
 std::string Hpgl::read_line() {
     constexpr int longest = 80;
     file_.flush();
+    if (!alone_ && on_terminal()) alone_ = !wait_for_terminal();
     std::array<std::int32_t, longest> characters{};
     const int count = alone_ ? 0 : FDREAD(descriptor_, characters, longest);
     if (count == 0) alone_ = true;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <unistd.h>
 #include <utility>
 
 namespace quav {
@@ -44,8 +45,9 @@ PictureSetup hpgl_file_pictures(const PictureWishes&) {
 Hpgl::Hpgl(int type, const OpenOptions& options)
     : MappedDevice(7649), type_(type), model_(plotter_of(type).model), pens_(plotter_of(type).pens),
       descriptor_(std::max({options.integers[0], options.variant, 1})), file_(descriptor_),
-      alone_(options.integers[2] != 0), fitted_dashes_(options.integers[5] == 0),
-      pattern_length_(fitted_dashes_ ? 1.623F : 2), setup_due_(model_ <= 7475), page_due_(model_ <= 7475) {
+      alone_(options.integers[2] != 0 || (on_terminal() && isatty(STDIN_FILENO) != 1)),
+      fitted_dashes_(options.integers[5] == 0), pattern_length_(fitted_dashes_ ? 1.623F : 2),
+      setup_due_(model_ <= 7475), page_due_(model_ <= 7475) {
     width_fraction_ = height_fraction_ = 0.67F;
     choose_paper(options);
     greet();
@@ -113,8 +115,7 @@ void Hpgl::switch_plotter(bool on) {
 
 /// On the terminal's line a plotter listens only while it is drawing.
 void Hpgl::end_burst() {
-    constexpr int terminal = 1;
-    if (descriptor_ == terminal)
+    if (on_terminal())
         switch_plotter(false);
     else
         file_.flush();

@@ -18,7 +18,8 @@
 //     SP PG; ESC .)               pen and sheet away, off
 //
 // A plotter on a line is asked for its status and its sheet's size, and waits for its sheets and pens are made at the
-// plotter. Who does not answer is asked no more.
+// plotter. Who does not answer is asked no more. On the terminal's line answers are typed or come from the plotter, and
+// Ctrl-C ends the wait for them; commands from a pipe or a file are no answers, so that nothing is asked.
 //
 // Open options, integers: 1 the descriptor, 1 for the terminal's line; 3 set asks and waits for nothing; with it 4 is
 // the paper (or for the 7440 that it draws arcs) and 5 the model of the 7580 family; 6 set gives dashes a fixed length.
@@ -84,6 +85,7 @@ private:
     };
     enum class Coordinates { absolute, relative, continuing }; // of the next point
     enum class Pending { nothing, after_text, move };
+    bool on_terminal() const { return descriptor_ == 1; }
     static Place truncated(const Point& p) { return {static_cast<int>(p.x), static_cast<int>(p.y)}; }
 
     // hpgl.cpp

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <csignal>
+#include <fcntl.h>
 #include <functional>
 #include <map>
 #include <sys/socket.h>
@@ -275,6 +276,27 @@ TEST(Plotters, MayHangUpWhileAPointIsWaitedFor) {
     EXPECT_EQ(device.wait(std::array{201}, 0), 0);
     device.finish();
     plotter.told();
+}
+
+TEST(Plotters, LeaveCommandsFromAFileAlone) {
+    const quav::testing::TemporaryFolder folder;
+    quav::testing::write_file("commands", "DISPLAY\n");
+    const int terminal = dup(STDIN_FILENO);
+    const int commands = open("commands", O_RDONLY);
+    dup2(commands, STDIN_FILENO);
+    ::testing::internal::CaptureStdout();
+    for (const int type : {hp7475, hp7470, hp7580, hp7550, hp7440}) {
+        Hpgl device(type, {});
+        device.begin_picture(1);
+        polyline(device, {{0, 0}, {1, 1}});
+        device.end_picture();
+        device.finish();
+    }
+    EXPECT_NE(::testing::internal::GetCapturedStdout().find("PD"), std::string::npos);
+    EXPECT_EQ(lseek(STDIN_FILENO, 0, SEEK_CUR), 0);
+    dup2(terminal, STDIN_FILENO);
+    close(terminal);
+    close(commands);
 }
 
 TEST(Plotters, MayHangUp) {
