@@ -7,98 +7,71 @@
 #include "resultfile/records/elementdata.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
-#include "services/math/digest.h"
 #include "services/math/points.h"
 
 #include <algorithm>
 #include <bit>
 #include <cstdint>
 #include <map>
-#include <utility>
 #include <vector>
 
 namespace quav {
 namespace {
 
-// A number has its way of forming in its upper bits. Raise it when numbers are formed otherwise: those that databases
-// hold then count as unknown.
-constexpr int way_of_forming = 2;
-constexpr int digest_bits = 27;
-
-int number_of(const Digest& digest) {
-    return (way_of_forming << digest_bits) | static_cast<int>(digest.value() >> (64 - digest_bits));
-}
-
 /// What is known of a field since the file was opened.
 struct KnownField {
-    std::array<std::vector<int>, 2> elements; ///< beams and shells of the mesh, by their places
-    std::optional<int> number;
-    std::map<int, int> stresses; ///< by resultcase
+    int number = 0;             ///< of the elements
+    std::vector<int> some;      ///< of them, whose results are looked at
+    std::map<int, int> results; ///< by resultcase
 };
 struct {
     int opening = 0; ///< of the results file
     std::map<FieldPlace, KnownField> fields;
-    std::map<std::array<int, 3>, std::vector<float>> values; ///< by kind, superelement and number
+    std::map<std::array<int, 4>, std::vector<float>> values; ///< see `values_behind`
 } known;
 
-enum Kind { thickness, section, material, eccentricity, unit_vector };
+/// The numbers of an element that lead to values of other records.
+constexpr std::array options = {"MATNO", "GEONO", "ECCNO", "TRANSNO"};
 
-std::vector<float> read_values(Kind kind, int superelement, int number) {
-    const auto of_record = [number](TextIn group, int first, int count) {
-        std::vector<float> values;
-        const std::optional<ResultRecord> record = record_of(group, number);
-        for (int k = first; record && k < std::min(first + count, record->size() + 1); ++k)
-            values.push_back(static_cast<float>(*record->real(k)));
-        return values;
-    };
-    switch (kind) {
-    case thickness:
-        if (const std::optional<float> value = thickness_on_file(number)) return {*value};
-        return {};
-    case eccentricity:
-        return of_record("GECCEN", GECCEN::vector, 3);
-    case unit_vector:
-        return of_record("GUNIVEC", GUNIVEC::vector, 3);
-    case section:
-        return section_on_file(superelement, number);
-    case material:
-        return material_on_file(superelement, number);
-    }
-    return {};
+std::vector<float> read_values(std::size_t option, bool is_beam, int superelement, int number) {
+    if (option == 0) return material_on_file(superelement, number);
+    if (option == 1 && is_beam) return section_on_file(superelement, number);
+    if (option == 1) return {thickness_on_file(number).value_or(0)};
+    std::vector<float> vector;
+    const std::optional<ResultRecord> record = record_of(option == 2 ? "GECCEN" : "GUNIVEC", number);
+    static_assert(GECCEN::vector == GUNIVEC::vector);
+    for (int k = GECCEN::vector; record && k < std::min(GECCEN::vector + 3, record->size() + 1); ++k)
+        vector.push_back(static_cast<float>(*record->real(k)));
+    return vector;
 }
 
-/// Adds the values to which an element's numbers of a kind lead. Its superelement is selected.
-void add_values(Digest& digest, Kind kind, TextIn option, int superelement) {
-    std::array<int, 27> numbers{};
-    int count = 0;
-    int status = 0;
-    VQFGF1(option, 0, static_cast<int>(numbers.size()), count, numbers, status); // of the element read last
-    digest.add(count);
-    for (const int number : std::span(numbers).first(static_cast<std::size_t>(count))) {
-        const auto [place, is_new] = known.values.try_emplace({kind, superelement, number});
-        if (is_new && number > 0) place->second = read_values(kind, superelement, number);
-        digest.add(place->second);
-    }
-}
-
-/// Adds the thickness or the section of the element read last.
-void add_geometry(Digest& digest, const Mesh::Element& element, int superelement) {
-    add_values(digest, stressed_dimension(element.type) == 1 ? section : thickness, "GEONO", superelement);
+/// The values of the selected superelement to which a number leads.
+const std::vector<float>& values_behind(std::size_t option, bool is_beam, int superelement, int number) {
+    const auto [place, is_new] =
+        known.values.try_emplace({static_cast<int>(option), is_beam ? 1 : 0, superelement, number});
+    if (is_new && number > 0) place->second = read_values(option, is_beam, superelement, number);
+    return place->second;
 }
 
 void add_element(Digest& digest, const Mesh& mesh, int e) {
     const Mesh::Element& element = mesh.element(e);
     const int superelement = mesh.superelement(element.superelement).reference;
+    const bool is_beam = stressed_dimension(element.type) == 1;
     digest.add(superelement);
     digest.add(element.internal);
     digest.add(element.type);
     for (const int n : mesh.nodes_of(e)) digest.add(mesh.node(n).at);
-    if (element_number(mesh, e, "MATNO") < 0) return;
-    add_values(digest, material, "MATNO", superelement);
-    add_geometry(digest, element, superelement);
-    if (stressed_dimension(element.type) != 1) return;
-    add_values(digest, eccentricity, "ECCNO", superelement);
-    add_values(digest, unit_vector, "TRANSNO", superelement);
+    int status = 0;
+    SELSUP(superelement, status);
+    for (std::size_t option = 0; option < options.size() && status == 0; ++option) {
+        std::array<int, 27> numbers{}; // one, or one for each node
+        int count = 0;
+        int read = 0;
+        VQFGF1(options[option], element.internal, static_cast<int>(numbers.size()), count, numbers, read);
+        digest.add(count);
+        for (const int number : std::span(numbers).first(static_cast<std::size_t>(count)))
+            digest.add(values_behind(option, is_beam, superelement, number));
+    }
 }
 
 /// The elements that carry stresses within the field's edges, from the plating to the height of the members.
@@ -156,91 +129,64 @@ void add_pressures(Digest& digest, int element, int resultcase) {
     }
 }
 
-/// Beams and shells by their places: their numbers and order may be others after the next analysis.
-std::array<std::vector<int>, 2> sorted_by_place(std::span<const int> elements) {
-    const Mesh& mesh = current_mesh();
-    std::vector<std::pair<Vector3, int>> places;
-    for (const int e : elements) {
-        Vector3 sum{};
-        for (const int n : mesh.nodes_of(e)) sum = sum + mesh.node(n).at;
-        places.emplace_back(1 / static_cast<float>(mesh.nodes_of(e).size()) * sum, e);
-    }
-    std::ranges::sort(places);
-    std::array<std::vector<int>, 2> sorted;
-    for (const auto& [at, e] : places) sorted[stressed_dimension(mesh.element(e).type) == 1 ? 0 : 1].push_back(e);
-    return sorted;
-}
-
-KnownField& known_field(const FieldPlace& field) {
-    if (known.opening != results_file_openings())
-        known = {.opening = results_file_openings(), .fields = {}, .values = {}};
-    const auto [place, is_new] = known.fields.try_emplace(field);
-    if (!is_new) return place->second;
-    place->second.elements = sorted_by_place(elements_in(field));
-    return place->second;
-}
-
-/// Adds the stresses and pressures of an element in a resultcase; false when it has no stresses.
-bool add_results(Digest& digest, int e, int resultcase) {
-    const Mesh& mesh = current_mesh();
+/// Adds the stresses and pressures of an element in a resultcase.
+void add_results(Digest& digest, const Mesh& mesh, int e, int resultcase) {
     const Mesh::Element& element = mesh.element(e);
     const int superelement = mesh.superelement(element.superelement).reference;
-    const bool is_shell = stressed_dimension(element.type) == 2;
     ResultRecord results;
     int status = 0;
     SELSUP(superelement, status);
     const int number = resultcase_number(superelement, resultcase);
-    status = record_none;
-    if (!is_shell) GRES73("RVFORCES", {number, element.internal}, results, status);
+    GRES73("RVFORCES", {number, element.internal}, results, status);
     if (!has_record(status)) GRES73("RVSTRESS", {number, element.internal}, results, status);
-    if (!has_record(status)) return false;
-    for (int k = ResultValues::values; k <= results.size(); ++k)
+    for (int k = ResultValues::values; has_record(status) && k <= results.size(); ++k)
         digest.add(std::bit_cast<std::uint64_t>(*results.real(k)));
-    // Loads are forces: of the same stresses more in a thicker plate.
-    if (element_number(mesh, e, "MATNO") >= 0) add_geometry(digest, element, superelement);
-    if (is_shell) add_pressures(digest, element.internal, number);
-    return true;
+    add_pressures(digest, element.internal, number);
+}
+
+/// Up to 16 elements from all over a field: of its beams and of its shells some from the first to the last.
+std::vector<int> some_of(std::vector<int> elements) {
+    constexpr std::size_t most = 8;
+    const auto is_beam = [](int e) { return stressed_dimension(current_mesh().element(e).type) == 1; };
+    const auto shells = std::ranges::stable_partition(elements, is_beam);
+    std::vector<int> some;
+    for (const std::span<const int> all : {std::span(elements.begin(), shells.begin()), std::span(shells)}) {
+        const std::size_t count = std::min(most, all.size());
+        for (std::size_t i = 0; i < count; ++i)
+            some.push_back(all[i * (all.size() - 1) / std::max<std::size_t>(count - 1, 1)]);
+    }
+    return some;
+}
+
+KnownField& known_field(const FieldPlace& place) {
+    if (known.opening != results_file_openings())
+        known = {.opening = results_file_openings(), .fields = {}, .values = {}};
+    const auto [found, is_new] = known.fields.try_emplace(place);
+    if (!is_new) return found->second;
+    const std::vector<int> elements = elements_in(place);
+    Digest digest;
+    for (const int e : elements) add_element(digest, current_mesh(), e);
+    return found->second = {number_of(digest), some_of(elements), {}};
 }
 
 } // namespace
 
-bool is_file_number(int number) {
-    return number >> digest_bits == way_of_forming;
+int number_of(const Digest& digest) {
+    return static_cast<int>(digest.value() >> 33) | 2;
 }
 
-int number_of_elements(const FieldPlace& place) {
-    KnownField& field = known_field(place);
-    if (field.number) return *field.number;
-    Digest digest;
-    for (const std::vector<int>& elements : field.elements)
-        for (const int e : elements) add_element(digest, current_mesh(), e);
-    field.number = number_of(digest);
-    return *field.number;
+int number_of_elements(const FieldPlace& field) {
+    return known_field(field).number;
 }
 
-int number_of_stresses(const FieldPlace& place, int resultcase) {
+int number_of_results(const FieldPlace& place, int resultcase) {
     KnownField& field = known_field(place);
-    const auto [found, is_new] = field.stresses.try_emplace(resultcase);
+    const auto [found, is_new] = field.results.try_emplace(resultcase);
     if (!is_new) return found->second;
     Digest digest;
-    for (const std::vector<int>& elements : field.elements) {
-        if (elements.empty()) continue;
-        bool any = false; // of the middle and two corners; else the next that has some
-        for (const int e : {elements.front(), elements[elements.size() / 2], elements.back()})
-            any = add_results(digest, e, resultcase) || any;
-        for (std::size_t i = 0; i < elements.size() && !any; ++i) any = add_results(digest, elements[i], resultcase);
-    }
+    digest.add(field.number);
+    for (const int e : field.some) add_results(digest, current_mesh(), e, resultcase);
     return found->second = number_of(digest);
-}
-
-int number_of_sum(std::span<const NumberedPart> parts) {
-    Digest digest;
-    for (const NumberedPart& part : parts) {
-        digest.add(part.number);
-        digest.add(part.factor);
-        digest.add(part.phase);
-    }
-    return number_of(digest);
 }
 
 } // namespace quav

@@ -13,17 +13,17 @@ using testing::sample_girder;
 using testing::sample_panel;
 using testing::SampleModel;
 
-/// The numbers of the elements, and of the stresses in a resultcase, that a field has on a file.
+/// The numbers of the elements, and of their results in a resultcase, that a field has on a file.
 struct Numbers {
-    int elements, stresses;
+    int elements, results;
 };
 Numbers numbers_of(const SampleModel& model, const FieldPlace& field, int resultcase) {
     const testing::ReadModel database(model);
     model_tolerances().coordinate *= 2;
     scope_state() = 1; // no element is tagged
-    const Numbers numbers = {number_of_elements(field), number_of_stresses(field, resultcase)};
+    const Numbers numbers = {number_of_elements(field), number_of_results(field, resultcase)};
     scope_state() = -1;
-    EXPECT_TRUE(is_file_number(numbers.elements) && is_file_number(numbers.stresses));
+    EXPECT_TRUE(numbers.elements > 1 && numbers.results > 1); // 0 and 1 tell something else
     return numbers;
 }
 
@@ -32,7 +32,7 @@ TEST(FieldNumbers, FeelWhatMembersAreMadeOfAndNothingElse) {
         const char* name;
         std::function<void(SampleModel&)> change;
         bool same_elements;
-        bool same_stresses;
+        bool same_results;
     };
     const FieldPlace panel{{{{0, 0, 0}, {3.2F, 0, 0}, {3.2F, 2.8F, 0}, {0, 2.8F, 0}}}, 0.265F};
     SampleModel deck = sample_panel({.beyond = 1, .below = 0.1});
@@ -62,16 +62,15 @@ TEST(FieldNumbers, FeelWhatMembersAreMadeOfAndNothingElse) {
          },
          true, true},
         {"thickness", [](SampleModel& m) { m.thicknesses = {0.014}; }, false, false},
-        {"one plate", [](SampleModel& m) { m.elements[11].mild = true; }, false, true},
+        {"one plate", [](SampleModel& m) { m.elements[11].mild = true; }, false, false},
         {"section", [](SampleModel& m) { m.sections[0].dimensions[1] = 0.011; }, false, false},
-        {"eccentricity", [](SampleModel& m) { m.eccentricities[0][2] = -0.11; }, false, true},
-        {"turned beams", [&](SampleModel& m) { each_beam(m, [](auto& beam) { beam.direction = 2; }); }, false, true},
-        {"numbers of elements", [](SampleModel& m) { m.left_out = 5; }, false, true},
-        {"a node", [](SampleModel& m) { m.nodes[15][0] += 0.01; }, false, true},
+        {"eccentricity", [](SampleModel& m) { m.eccentricities[0][2] = -0.11; }, false, false},
+        {"turned beams", [&](SampleModel& m) { each_beam(m, [](auto& beam) { beam.direction = 2; }); }, false, false},
+        {"numbers of elements", [](SampleModel& m) { m.left_out = 5; }, false, false},
+        {"a node", [](SampleModel& m) { m.nodes[15][0] += 0.01; }, false, false},
         {"a moment in the beams", [](SampleModel& m) { m.loads[1].beam_moment = 2e4; }, true, false},
         {"bending of the shells", [](SampleModel& m) { m.loads[1].bending = 2e7; }, true, false},
         {"pressures", [](SampleModel& m) { m.loads[1].pressure = 1e4; }, true, false},
-        {"elements in another order", [](SampleModel& m) { std::ranges::reverse(m.elements); }, false, true},
         {"another resultcase", [](SampleModel& m) { m.loads[2].bending = 2e7; }, true, true},
     };
     const Numbers before = numbers_of(deck, panel, 2);
@@ -80,7 +79,7 @@ TEST(FieldNumbers, FeelWhatMembersAreMadeOfAndNothingElse) {
         c.change(changed);
         const Numbers now = numbers_of(changed, panel, 2);
         EXPECT_EQ(now.elements == before.elements, c.same_elements) << c.name;
-        EXPECT_EQ(now.stresses == before.stresses, c.same_stresses) << c.name;
+        EXPECT_EQ(now.results == before.results, c.same_results) << c.name;
     }
 }
 

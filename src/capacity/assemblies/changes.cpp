@@ -6,7 +6,6 @@
 #include "capacity/transfer/pressure.h"
 #include "command/alternatives.h"
 #include "database/names.h"
-#include "femodel/fieldnumbers.h"
 #include "model/capacitymodel.h"
 #include "model/counts.h"
 #include "model/materials.h"
@@ -40,29 +39,24 @@ struct {
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
     NamedField load{"CML.REF"};
-    NamedField load_updates{"CML.UPD"};
 } fields;
 
-/// What becomes of loads when a parameter of their models changes that the moments of their pressure come from. Those
-/// of combinations go, those from stresses stay as they are and are named at the end.
+/// What becomes of loads when a parameter of their models changes that the moments of their pressure come from. A new
+/// moment correction deletes those of combinations. Those from stresses stay as they are and are named at the end.
 class LoadsWithPressure {
 public:
-    /// @param moment  a new moment correction changes all loads of combinations, and those from stresses that have a
-    ///                pressure and moments; other parameters the loads that hold moments of their pressure
+    /// @param moment  whether it is a moment correction: all loads from stresses that have a pressure and moments
+    /// depend
+    ///                on it, on other parameters those that hold moments of their pressure
     explicit LoadsWithPressure(bool moment) : moment_(moment) {}
 
     void changed(int record) {
         changed_.insert(record);
+        if (!moment_) return;
         const Text<16> model = fields.name.text<16>(record);
-        bool deleted = false;
-        for (const int load : computed_loads(model, true)) {
-            if (!moment_ && !ModelLoad::read_values(load).given[CMmid]) continue;
-            DEDREC(fields.load.table(), load);
-            deleted = true;
-        }
-        if (deleted) tell(0, {"Capacity Model Load combinations deleted for", model});
-        for (const int load : computed_loads(model, false))
-            if (has_former_moments(load)) give_up_origin(load);
+        const std::vector<int> combined = computed_loads(model, true);
+        for (const int load : combined) DEDREC(fields.load.table(), load);
+        if (!combined.empty()) tell(0, {"Capacity Model Load combinations deleted for", model});
     }
     void warn_of_others() const {
         std::set<std::string> assemblies;
@@ -84,14 +78,6 @@ private:
     bool has_former_moments(int load) const {
         const ModelLoad values = ModelLoad::read_values(load);
         return values.given[CMmid] || (moment_ && values.given[plat] && values.given[Mbend]);
-    }
-    /// A load from stresses is no longer the one that the results file gives: it is named, and so are combinations that
-    /// are made of it while its resultcase is not selected.
-    static void give_up_origin(int load) {
-        std::vector<int> updates = fields.load_updates.integers(load);
-        updates.resize(2);
-        updates[0] = -number_of_sum(std::array{NumberedPart{.number = updates[0], .factor = 1, .phase = 0}});
-        fields.load_updates.put(load, updates);
     }
     static std::vector<int> computed_loads(TextIn model, bool combined) {
         std::vector<int> loads;

@@ -343,15 +343,13 @@ TEST(ModelChanges, OfMembersAreMissedInTheGirderAndTheWholePanel) {
     EXPECT_FALSE(shows(told("PMAT", "AP1.2", "S355"), "WARNING")) << "a weaker panel is on the safe side";
 }
 
-TEST(ModelChanges, OfALengthDeleteCombinedLoadsWithMomentsOfThePressureAndTellOfThoseFromStresses) {
+TEST(ModelChanges, OfALengthTellOfLoadsFromStressesWithMomentsOfThePressure) {
     testing::ModelDatabase database;
     create_fields();
     int status = 0;
-    const auto load = [&](const char* model, const char* resultcase, std::initializer_list<LoadComponent> given,
-                          int changes_by_hand = 0) {
+    const auto load = [&](const char* model, const char* resultcase, std::initializer_list<LoadComponent> given) {
         MANRES("CREATE", resultcase, "Text", 0, "NONE", resultcase[0] == 'C' ? 2 : 0, status);
         ModelLoad values;
-        values.updates[0] = changes_by_hand;
         for (const LoadComponent c : given) values.given[c] = true;
         ASSERT_TRUE(store_load(model, resultcase, values));
     };
@@ -368,8 +366,6 @@ TEST(ModelChanges, OfALengthDeleteCombinedLoadsWithMomentsOfThePressureAndTellOf
     for (const auto& [group, parameter, bends] : cases) {
         SCOPED_TRACE(parameter);
         load("AS1.1", "CPRESS", {plat, Mbend, CMmid});
-        load("AS1.1", "CFORCE", {plat, Mbend});
-        load("AS1.1", "CTYPED", {plat, Mbend, CMmid}, 1);
         load("AS1.1", "SHAPED", {plat, Mbend, CMmid});
         load("AS2.1", "SHAPED", {plat, Mbend, CMmid});
         database.messages();
@@ -377,8 +373,7 @@ TEST(ModelChanges, OfALengthDeleteCombinedLoadsWithMomentsOfThePressureAndTellOf
         XSPREA("RVALUE", 1.5F, status);
         CHGBCM();
         const std::string told = database.messages();
-        EXPECT_EQ(has_pair("CML", "AS1.1", "CPRESS"), !bends);
-        for (const char* kept : {"CFORCE", "CTYPED", "SHAPED"}) EXPECT_TRUE(has_pair("CML", "AS1.1", kept)) << kept;
+        for (const char* kept : {"CPRESS", "SHAPED"}) EXPECT_TRUE(has_pair("CML", "AS1.1", kept)) << kept;
         EXPECT_EQ(shows(told, "keep the former moments of their pressure:\n          AS1.1\n"), bends) << told;
     }
 }

@@ -37,7 +37,7 @@ class OtherAssemblies {
 public:
     bool contains(const Text<8>& name) {
         const auto [found, is_new] = known_.try_emplace(name.str());
-        if (is_new) found->second = results_file_open() && match_with_file(names_.find(name)) != FileMatch::same;
+        if (is_new) found->second = is_of_other_file(names_.find(name));
         return found->second;
     }
 

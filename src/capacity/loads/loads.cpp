@@ -3,7 +3,6 @@
 #include "capacity/assemblies/creators.h"
 #include "capacity/assemblies/selection.h"
 #include "capacity/loads/editor.h"
-#include "capacity/loads/loadoutcome.h"
 #include "capacity/transfer/generation.h"
 #include "model/modelload.h"
 #include "model/outdatedresults.h"
@@ -16,6 +15,7 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -27,6 +27,15 @@ struct {
     NamedField model_type{"BCM.TYP"};
     NamedField assembly{"BCM.CMA"};
 } fields;
+
+enum LoadStatus {
+    load_stored = 0,
+    load_exists = -1,
+    load_missing = -3,
+    load_not_created = -4,
+    load_of_other_kind = -5,
+    load_without_room = -6
+};
 
 /// Stores a load that the user gave.
 LoadStatus store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
@@ -46,38 +55,28 @@ LoadStatus store_typed(TextIn model, TextIn resultcase, ModelLoad& load) {
     return store_load(model, resultcase, load) ? load_stored : load_without_room;
 }
 
-/// What the dialogue returns: names of components and how each of them changes. Without factors the terms are the new
-/// values.
+/// What the user gave for the components of a load: a new value is `factor` * old + `term`.
 struct Edited {
-    int kind = 0;
-    std::vector<Text<8>> names;
-    LoadChange change;
-
     struct Step {
         float factor = 1, term = 0;
         bool operator==(const Step&) const = default;
     };
-    /// How a part of a component changes.
+    using Steps = std::array<Step, 3>; ///< static, real and imaginary part
+
+    int kind = 0;
+    std::array<std::optional<Steps>, load_component_count> steps{}; ///< none for a component that he was not asked for
+
     Step step(LoadComponent component, std::size_t part) const {
-        const auto name = std::ranges::find(names, Text<8>(load_components[component].name));
-        if (name == names.end()) return {};
-        const auto i = static_cast<std::size_t>(name - names.begin());
-        return {change.factors[part][i], change.terms[part][i]};
+        return steps[component] ? (*steps[component])[part] : Step();
     }
+    bool changes(LoadComponent component) const { return steps[component] && *steps[component] != Steps(); }
 };
 constexpr const char* value_keys[] = {"CMLSVA", "CMLRVA", "CMLIVA"};
 constexpr const char* factor_keys[] = {"CMLSFA", "CMLRFA", "CMLIFA"};
 
-/// Whether the user gave a component another value.
-bool changes(const Edited& edited, LoadComponent component) {
-    for (std::size_t p = 0; p < edited.change.terms.size(); ++p)
-        if (edited.step(component, p) != Edited::Step()) return true;
-    return false;
-}
-
 /// What a sum keeps apart changes with its pressure and its Mbend. What the user adds to them has no place, either.
 void change_apart(const Edited& edited, const ModelLoad& former, ModelLoad& load) {
-    if (!former.kept_apart || (!changes(edited, plat) && !changes(edited, Mbend))) return;
+    if (!former.kept_apart || (!edited.changes(plat) && !edited.changes(Mbend))) return;
     const bool bent = !former.given[Mbend] || std::ranges::any_of(former.unplaced(), &Unplaced::is_pressure);
     bool replaced = true; // the user gave one Mbend for all
     Unplaced added;
@@ -106,39 +105,27 @@ void change_apart(const Edited& edited, const ModelLoad& former, ModelLoad& load
 /// Puts what the user gave into a load of a model.
 void take_values(const Edited& edited, TextIn type, ModelLoad& load) {
     const std::vector<LoadComponent> own = typed_components(type);
-    const auto given = [&](LoadComponent c) {
-        return std::ranges::find(edited.names, Text<8>(load_components[c].name)) != edited.names.end();
-    };
     const auto asked_for = [&](LoadComponent c) { return std::ranges::find(own, c) != own.end(); };
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         LoadValues& values = load.parts[p].values;
-        for (std::size_t i = 0; i < edited.names.size(); ++i) {
-            const auto row = std::ranges::find_if(
-                load_components, [&](const LoadComponentRow& r) { return r.typed && edited.names[i] == r.name; });
-            if (row == std::end(load_components)) continue;
-            const LoadComponent c = row->component;
-            const auto change = [&](LoadComponent of) {
-                const float factor = edited.change.factors[p][i];
-                const float term = edited.change.terms[p][i];
-                values[of] = factor * values[of] + term;
-            };
-            change(c);
-            // The names are those of the first model of a selection: this one may have another side that the user was
-            // not asked for. It changes as the side that he gave.
-            if (c == fx1 && asked_for(fx2) && !given(fx2)) change(fx2);
-            if (c == fy1 && asked_for(fy2) && !given(fy2)) change(fy2);
-        }
-        // Models with one value for both sides keep it twice.
-        if (given(fx1) && !asked_for(fx2)) values[fx2] = values[fx1];
-        if (given(fy1) && asked_for(fy1) && !asked_for(fy2)) values[fy2] = values[fy1];
+        const auto change = [&](LoadComponent c, LoadComponent as) {
+            const auto [factor, term] = edited.step(as, p);
+            values[c] = factor * values[c] + term;
+        };
+        for (const LoadComponentRow& row : load_components) change(row.component, row.component);
+        // The components are those of the first model of a selection: this one may have another side that the user was
+        // not asked for. It changes as the side that he gave.
+        if (asked_for(fx2) && !edited.steps[fx2]) change(fx2, fx1);
+        if (asked_for(fy2) && !edited.steps[fy2]) change(fy2, fy1);
+        // Models with one value for both sides keep it twice, but for whole panels along y.
+        if (edited.steps[fx1] && !asked_for(fx2)) values[fx2] = values[fx1];
+        if (edited.steps[fy1] && type == "GIR") values[fy2] = values[fy1];
     }
 }
 
 /// The x of a whole panel of girders alone runs along them: what was typed for models whose y does belongs there.
 Edited along_girders(Edited edited) {
-    const auto x = std::ranges::find(edited.names, Text<8>(load_components[fx1].name));
-    const auto y = std::ranges::find(edited.names, Text<8>(load_components[fy1].name));
-    if (x != edited.names.end() && y != edited.names.end()) std::swap(*x, *y);
+    if (edited.steps[fx1] && edited.steps[fy1]) std::swap(edited.steps[fx1], edited.steps[fy1]);
     return edited;
 }
 
@@ -175,7 +162,7 @@ LoadStatus change_load(TextIn model, TextIn type, TextIn resultcase, const Edite
     if (delete_outdated_results(model, resultcase)) tell(0, "Results deleted for this CM and resultcase");
     // The largest moment of a load from stresses follows the others, until the user gives another one.
     const bool follows = !load.is_typed() && load.given[Mbend] &&
-                         std::ranges::none_of(load.unplaced(), &Unplaced::is_moment) && !changes(edited, Mbend);
+                         std::ranges::none_of(load.unplaced(), &Unplaced::is_moment) && !edited.changes(Mbend);
     const ModelLoad former = load;
     take_values(edited, type, load);
     change_apart(edited, former, load);
@@ -248,20 +235,77 @@ Edited edited_in_dialogue() {
     int n = 0;
     Edited edited;
     edited.kind = stored_integer("CMLCPX");
-    edited.names.resize(load_component_count);
-    XSGTVC("CMLCMP", edited.names, load_component_count, n, status);
-    edited.names.resize(static_cast<std::size_t>(n));
-    const auto fetch = [&](TextIn key, std::vector<float>& values) {
-        values.resize(edited.names.size());
-        int fetched = 0;
-        if (!values.empty()) XSGRVC(key, values, n, fetched, status);
+    std::vector<Text<8>> names(load_component_count);
+    XSGTVC("CMLCMP", names, load_component_count, n, status);
+    names.resize(static_cast<std::size_t>(n));
+    const auto fetched = [&](TextIn key) {
+        std::vector<float> values(names.size());
+        int count = 0;
+        if (!values.empty()) XSGRVC(key, values, n, count, status);
+        return values;
     };
     for (std::size_t p = 0; p < std::size(value_keys); ++p) {
-        fetch(value_keys[p], edited.change.terms[p]);
-        fetch(factor_keys[p], edited.change.factors[p]);
+        const std::vector<float> terms = fetched(value_keys[p]);
+        const std::vector<float> factors = fetched(factor_keys[p]); // without them the terms are the new values
+        for (std::size_t i = 0; i < names.size(); ++i) {
+            const auto row = std::ranges::find_if(
+                load_components, [&](const LoadComponentRow& r) { return r.typed && names[i] == r.name; });
+            if (row == std::end(load_components)) continue;
+            std::optional<Edited::Steps>& steps = edited.steps[row->component];
+            if (!steps) steps.emplace();
+            (*steps)[p] = {factors[i], terms[i]};
+        }
     }
     return edited;
 }
+
+/// What became of the loads of several models.
+struct Outcome {
+    int stored = 0;
+    Text<16> last_stored;
+    int failures = 0;
+    LoadStatus status = load_stored; ///< of the last failure
+    Text<16> last_failure;
+
+    void add(const Text<16>& model, LoadStatus found) {
+        if (found == load_stored) {
+            ++stored;
+            last_stored = model;
+        } else {
+            ++failures;
+            status = found;
+            last_failure = model;
+        }
+    }
+    void tell() const {
+        if (stored > 0) {
+            put_count("CM load values stored for", stored, last_stored);
+            MSGUSE(0);
+        }
+        if (status == load_without_room)
+            return quav::tell(
+                2, {"ERROR: The database is full. No load was stored for", last_failure, "and what follows it."});
+        if (failures == 0 && stored > 0) return;
+        if (stored == 0)
+            MSGPUT("CM load values could not be stored");
+        else
+            put_count("CM load values could not be stored for", failures, last_failure);
+        MSGPUT("Error flag : $$$$$");
+        MSGFIN(status);
+        if (status == load_exists) MSGPUT("There is a load already. CHANGE LOAD-ON-CAPACITY-MODEL alters it.");
+        if (status == load_missing) MSGPUT("There is no load yet. CREATE LOAD-ON-CAPACITY-MODEL makes one.");
+        MSGUSE(2);
+    }
+
+private:
+    /// Begins a message: "CM load values stored for 3 Basic Capacity Models"; the name in place of a single one.
+    static void put_count(TextIn text, int count, TextIn last) {
+        MSGPUT(text);
+        if (count == 1) return MSGAPP(1, last);
+        MSGAIN(1, count);
+        MSGAPP(1, "Basic Capacity Models");
+    }
+};
 
 /// Stores what the user gave in the dialogue as the load of each model.
 void write_from_dialogue() {
@@ -269,17 +313,14 @@ void write_from_dialogue() {
     const Text<16> resultcase = stored_text<16>("RESNAM");
     const Edited edited = edited_in_dialogue();
     const Edited turned = along_girders(edited);
-    LoadOutcome outcome(resultcase);
+    Outcome outcome;
     for (const int model : models_named(stored_text<16>("BCMNAM"))) {
         const Text<16> name = fields.model_name.text<16>(model);
         const Text<3> type = fields.model_type.text<3>(model);
         const Edited& given = runs_along_girders(model) ? turned : edited;
         const LoadStatus status =
             is_new ? create_load(name, type, resultcase, given) : change_load(name, type, resultcase, given);
-        if (status == load_stored)
-            outcome.add_stored(name);
-        else
-            outcome.add_failure(name, status);
+        outcome.add(name, status);
         if (status == load_without_room) break;
     }
     outcome.tell();

@@ -74,7 +74,7 @@ TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {
     EXPECT_EQ(reduced("PANELG1"), (Reals{-3, -2, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELS1.1"), (Reals{-3, -3, -5, -5, 1}));
     EXPECT_EQ(reduced("PANELP1.1"), (Reals{-3, -2, -5, -5, 1}));
-    EXPECT_EQ(reduced("PANELO"), (Reals{-3, -3, -5, -5, 1}));
+    EXPECT_EQ(reduced("PANELO"), (Reals{-3, -3, -5, 0, 1}));
 }
 
 TEST(ModelLoads, APanelOfGirdersAloneTakesTheForceAlongThem) {

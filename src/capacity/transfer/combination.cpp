@@ -17,13 +17,6 @@
 namespace quav {
 namespace {
 
-NamedField load_key{"CML.REF"};
-
-struct {
-    NamedField name{"BCM.NAME"};
-    NamedField type{"BCM.TYP"};
-} models;
-
 /// Adds f e^(i phase) times a part's values to a combination's. A part without imaginary values has them as 0.
 class Addition {
 public:
@@ -90,9 +83,9 @@ void add_unplaced(const Addition& add, const ModelLoad& load, ModelLoad& sum) {
     }
 }
 
-/// What a user leaves out because it follows from what was typed.
+/// Whole panels have one value for both ends, which the user gave for the first one.
 void complete_typed_load(ModelLoad& load, ModelType type) {
-    if (type != ModelType::OSP) return;
+    if (load.has_edges() || type != ModelType::OSP) return;
     for (ModelLoad::Part& part : load.parts) part.values[fy2] = part.values[fy1];
 }
 
@@ -139,20 +132,14 @@ struct PartLoad {
 
 /// Whether a resultcase without a load for a model acts on it all the same. The user's own act where they were typed,
 /// combinations where one of their parts does, all others everywhere.
-/// @param before   the resultcases that stand before it
-/// @param untyped  gets those that do not act
-bool acts_without_load(TextIn model, const ResultCase& resultcase, std::span<const ResultCase> before,
-                       std::vector<Text<8>>& untyped) {
+/// @param before  the resultcases that stand before it
+bool acts_without_load(TextIn model, const ResultCase& resultcase, std::span<const ResultCase> before) {
     if (resultcase.number >= 0) return true;
-    if (!resultcase.combined) {
-        untyped.push_back(resultcase.name);
-        return false;
-    }
     return std::ranges::any_of(resultcase.parts, [&](const ResultCase::Part& part) {
         if (part.factor == 0) return false;
         const ResultCase* inner = find_resultcase(part.name, before);
         if (inner == nullptr || has_pair("CML", model, part.name)) return true;
-        return acts_without_load(model, *inner, those_before(*inner, before), untyped);
+        return acts_without_load(model, *inner, those_before(*inner, before));
     });
 }
 
@@ -180,8 +167,7 @@ std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& c
             continue;
         }
         if (part.factor == 0) continue;
-        if (resultcase == nullptr ||
-            acts_without_load(model.name, *resultcase, those_before(*resultcase, resultcases), found.untyped))
+        if (resultcase == nullptr || acts_without_load(model.name, *resultcase, those_before(*resultcase, resultcases)))
             found.obstacles.push_back(reason_of_absence(part.name, resultcase));
     }
     return loads;
@@ -246,74 +232,24 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind, bool member) {
     return sum;
 }
 
-/// Whether something that has no place bends a member in a combination, also through another one.
-bool has_unplaced(TextIn model, const ResultCase& combination, std::span<const ResultCase> resultcases) {
-    return std::ranges::any_of(combination.parts, [&](const ResultCase::Part& part) {
-        int record = -1;
-        if (part.factor != 0) FNDPAR("CML", model, part.name, record);
-        if (record == -1) return false;
-        const ModelLoad load = ModelLoad::read_values(record);
-        if (std::ranges::any_of(load.unplaced(),
-                                [](const Unplaced& one) { return one.is_moment() || one.is_pressure(); }))
-            return true;
-        const ResultCase* inner = find_resultcase(part.name, resultcases);
-        return !load.is_typed() && inner != nullptr && inner->combined &&
-               has_unplaced(model, *inner, those_before(*inner, resultcases));
-    });
-}
-
 } // namespace
-
-int delete_computed_loads(TextIn model, std::span<const Text<8>> resultcases) {
-    int deleted = 0;
-    for (const Text<8>& resultcase : resultcases) {
-        int record = -1;
-        FNDPAR("CML", model, resultcase, record);
-        if (record == -1 || ModelLoad::read_values(record).is_typed()) continue;
-        DEDREC(load_key.table(), record);
-        delete_outdated_results(model, resultcase);
-        ++deleted;
-    }
-    return deleted;
-}
 
 CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
                     std::span<const ResultCase> resultcases) {
     CombinedLoad found;
     std::vector<PartLoad> loads = part_loads(model, combination, resultcases, found);
-    std::vector<NumberedPart> origins;
-    for (const auto& [part, load] : loads) origins.push_back({load.updates[0], part->factor, part->phase});
     std::erase_if(loads, [](const PartLoad& p) { return p.part->factor == 0; });
     compare_plate_values(loads, found.obstacles);
     if (loads.empty() || !found.obstacles.empty()) return found;
 
-    for (auto& [part, load] : loads)
-        if (load.is_typed()) complete_typed_load(load, model.type);
-    found.sum = sum_of(loads, combination.kind, is_member(model.type));
-    found.sum->updates[0] = origin_of_combination(origins);
-    return found;
-}
-
-Note note_of_older_sums() {
-    const std::vector<ResultCase> resultcases = all_resultcases();
-    NamedCount older;
-    for (const int model : models.name.records()) {
-        if (!is_member(model_type(models.type.text<3>(model)))) continue;
-        const Text<16> name = models.name.text<16>(model);
-        for (const ResultCase& resultcase : resultcases) {
-            int record = -1;
-            if (resultcase.combined && resultcase.selected) FNDPAR("CML", name, resultcase.name, record);
-            if (record == -1) continue;
-            const ModelLoad sum = ModelLoad::read_values(record);
-            // A sum of pressures alone is right.
-            if (!sum.is_typed() && !sum.kept_apart && has_moments(sum.given) &&
-                has_unplaced(name, resultcase, those_before(resultcase, resultcases)))
-                older.add(name.str() + " under " + resultcase.name.str());
-        }
+    std::vector<NumberedPart> parts;
+    for (auto& [part, load] : loads) {
+        parts.push_back({part, digest_of(load)});
+        complete_typed_load(load, model.type);
     }
-    return older.note("combined load of an earlier version may lack moments.",
-                      "combined loads of an earlier version may lack moments.",
-                      {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew:"});
+    found.sum = sum_of(loads, combination.kind, is_member(model.type));
+    found.sum->updates[0] = origin_of_sum(parts);
+    return found;
 }
 
 } // namespace quav

@@ -1,5 +1,5 @@
 #include "capacity/loads/loads.h"
-#include "capacity/transfer/combination.h"
+#include "capacity/transfer/outdated.h"
 #include "capacity/transfer/testing.h"
 #include "command/testing.h"
 #include "database/directories.h"
@@ -45,22 +45,22 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELS1.2", "BOTH")).given[Mbend]);
     EXPECT_EQ(load("BOTH", "PANELS1.3")[fx1], -1.0E6F);
 
-    // A changed part leaves no combination that contains it, and none of its results.
+    // Sums with a changed part stay with their results, and are out of date.
+    EXPECT_EQ(note_of_outdated_loads(), Note());
     int result = -1;
     int status = 0;
     FOCPAR("CCH", "PANELS1.2", "TWICE", 2, 2, result, status);
     database.messages();
     type_load("CHANGE", "PANELS1.2", "LC1", {"fx1"}, {-2.0E6F});
-    EXPECT_TRUE(testing::shows(database.messages(), "2 combined load(s) that contain it were deleted"));
-    type_load("CHANGE", "PANELS1.3", "LC1", {"fx1"}, {-2.0E6F});
-    EXPECT_TRUE(testing::shows(database.messages(), "does not follow:\n          PANELS1.3 under BOTH\n"));
-    EXPECT_EQ(LoadedField::record("PANELS1.2", "BOTH"), -1);
-    EXPECT_EQ(LoadedField::record("PANELS1.2", "TWICE"), -1);
-    EXPECT_EQ(records_in("CCH"), 0);
-    EXPECT_NE(LoadedField::record("PANELS1.1", "BOTH"), -1);
+    expect_near(load("TWICE"), {-7.0E6F, -7.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
+    EXPECT_EQ(records_in("CCH"), 1);
+    const Note outdated = note_of_outdated_loads();
+    ASSERT_GT(outdated.size(), 1U);
+    EXPECT_EQ(outdated[1], "   BOTH TWICE: PANELS1.2");
     LoadedField::create_loads();
-    EXPECT_TRUE(testing::shows(database.messages(), "1 typed Capacity Model Loads kept for Resultcase BOTH"));
+    EXPECT_TRUE(testing::shows(database.messages(), "1 Capacity Model Loads kept as they were for Resultcase BOTH"));
     expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
+    EXPECT_EQ(note_of_outdated_loads(), Note());
 }
 
 /// Whether each load of a database is whole; their number.
@@ -145,10 +145,6 @@ TEST(CombinedLoads, TurnTheirPartsByThePhase) {
     type_load("CREATE", "PANELS1.1", "BENDING", {"Mbend"}, {1E3F}, {2E3F});
     database.messages();
     LoadedField::create_loads();
-    const std::string told = database.messages();
-    EXPECT_TRUE(testing::shows(told, "may miss the worst phase angle of waves:")) << told;
-    for (const char* name : {"TURNED", "MOMENT", "UNSTILL", "BOTH"})
-        EXPECT_EQ(testing::shows(told, std::string("   ") + name + "\n"), name[0] == 'M' || name[0] == 'U') << name;
 
     const auto parts = [](const char* resultcase, LoadComponent c, const char* model = "PANELP1.1") {
         const auto load = ModelLoad::read(LoadedField::record(model, resultcase));
@@ -257,11 +253,6 @@ TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
                 EXPECT_NEAR(values[i], flat[i], 2e-6F * std::abs(flat[i]) + 1) << model << ' ' << nested << ' ' << i;
         }
     }
-    // New loads take with them what contains the old ones, also where it is not made again.
-    NamedField("RES.TAG").put(NamedField("RES.NAME").find("NESTED2"), 0);
-    field.create_loads();
-    EXPECT_NE(field.record("PANELS1.1", "NESTED"), -1);
-    EXPECT_EQ(field.record("PANELS1.1", "NESTED2"), -1);
 }
 
 TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
@@ -348,7 +339,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         for (const Unplaced& one : *load.kept_apart) apart.push_back(one.parts[0]);
         EXPECT_EQ(apart, c.apart);
     }
-    EXPECT_TRUE(testing::shows(told, "nothing is typed for it:\n          NOTHING: PANEL\n       Type PLAT 0")) << told;
+    EXPECT_FALSE(testing::shows(told, "NOTHING")) << told;
     // All 7 models in two combinations, 3 stiffeners in one, 4 plates in two
     EXPECT_TRUE(testing::shows(told, "WARNING: 25 combined loads COULD NOT BE CREATED.")) << told;
 
@@ -378,18 +369,6 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     EXPECT_EQ(changed("C9", {"Mbend"}, {0}, {2}), (Apart{{0, 0, {6E3F, 2E3F}}, {0, -2E3F}, {0, 6E3F}}));
     EXPECT_EQ(changed("C20", {"fx1"}, {-1}), (Apart{{0, 1E3F}, {0, -1E3F}})) << "which come to 0";
     EXPECT_TRUE(ModelLoad::read(LoadedField::record("PANELS1.1", "C20")).given[Mbend]);
-
-    // Sums of earlier versions kept nothing apart. Those of pressures alone are right.
-    EXPECT_EQ(note_of_older_sums(), Note());
-    for (const char* name : {"C1", "C3", "C7", "C11"}) {
-        const int record = LoadedField::record("PANELS1.1", name);
-        ModelLoad load = ModelLoad::read(record);
-        load.kept_apart.reset();
-        load.write(record);
-    }
-    EXPECT_EQ(note_of_older_sums(), (Note{"2 combined loads of an earlier version may lack moments.",
-                                          "CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew:",
-                                          "   PANELS1.1 under C3", "   PANELS1.1 under C7"}));
 }
 
 } // namespace

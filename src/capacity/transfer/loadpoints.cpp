@@ -70,11 +70,13 @@ std::optional<ResultPoint> edge_point(const Mesh& mesh, int element, const MeshP
     return point;
 }
 
-void tell_no_results(const Mesh& mesh, int element, TextIn model) {
+void tell_no_results(const Mesh& mesh, int element, const CapacityModel& model) {
     const Mesh::Element& found = mesh.element(element);
     const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
-    MSGPUT("WARNING: No loads created for CM:");
-    MSGAPP(1, model);
+    MSGPUT("WARNING: No loads created for CMA: $$$$$$$$$$$$$$$$");
+    MSGFTX(model.assembly);
+    MSGAPP(0, ", CM:");
+    MSGAPP(1, model.name);
     MSGPUT("         Element");
     MSGAIN(1, found.external);
     MSGAPP(1, "of superelement type");
@@ -190,8 +192,8 @@ public:
           longest_(std::max(length(place.corners[1] - place.corners[0]), length(place.corners[2] - place.corners[1]))) {
     }
 
-    /// The load points of an edge; none when an element there has no results or the model's own beams are missing,
-    /// which the user is told.
+    /// The load points of an edge; none when an element there has no results, which the user is told, or the model's
+    /// own beams are missing.
     std::optional<std::vector<EdgePoint>> find(const Edge& edge) {
         std::optional<std::vector<EdgePoint>> points = points_along(edge, 0);
         if (points && (covered_part(*points) < complete || lacks_member(edge, *points))) {
@@ -201,7 +203,6 @@ public:
         if (!points) return points;
         if (!points->empty() && lacks_member(edge, *points)) {
             found_.lacks_beams = true;
-            tell_missing_beams(edge);
             return std::nullopt;
         }
         add_sections(*points, place_.edges[edge.number - 1], edge.start, edge.end);
@@ -239,7 +240,7 @@ private:
                 std::optional<ResultPoint> point =
                     edge_point(mesh_, e, point_on(from, to, parameter), place_, edge_length, areas_, thicknesses);
                 if (!point) {
-                    tell_no_results(mesh_, e, model_.name);
+                    tell_no_results(mesh_, e, model_);
                     return std::nullopt;
                 }
                 points.push_back({parameter, std::move(*point)});
@@ -269,16 +270,6 @@ private:
     /// Whether points just inside an edge tell more than those on it.
     bool is_better(const Edge& edge, const std::vector<EdgePoint>& beside, const std::vector<EdgePoint>& points) const {
         return covered_part(beside) > covered_part(points) + 0.01F || (lacks_member(edge, points) && has_beam(beside));
-    }
-
-    void tell_missing_beams(const Edge& edge) const {
-        MSGPUT("WARNING: No loads created for CM:");
-        MSGAPP(1, model_.name);
-        MSGPUT("         Its own beams are missing at edge");
-        MSGAIN(1, static_cast<int>(edge.number));
-        MSGAPP(0, ".");
-        MSGPUT("         Are they in the current scope?");
-        MSGUSE(2);
     }
 
     const Mesh& mesh_;
@@ -331,15 +322,6 @@ LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const 
     if (found.complete && model.type != ModelType::USP)
         find_pressure_points(mesh, model, place, turned_over, found.pressure);
     return found;
-}
-
-void refuse_without_beams(LoadPoints& points, TextIn model) {
-    points.complete = false;
-    MSGPUT("WARNING: No loads created for CM:");
-    MSGAPP(1, model);
-    MSGPUT("         Beams that cross its edges are missing.");
-    MSGPUT("         Are they in the current scope?");
-    MSGUSE(2);
 }
 
 } // namespace quav

@@ -35,7 +35,7 @@ struct LoadPoints {
     std::array<PressurePoint, 5> pressure; ///< near the corners and in the middle
     bool touched = false;                  ///< there are elements at the edges
     bool complete = false;                 ///< each edge has points, and all elements there have results
-    bool lacks_beams = false;              ///< those that make up the model's own member are not in the scope
+    bool lacks_beams = false;              ///< of a member that crosses an edge: they are not in the scope
 };
 
 /// On which side of the plating a member stands: that from which the model's z points, or the other one. A beam whose
@@ -50,8 +50,5 @@ using SectionAreas = std::map<std::pair<int, int>, float>;
 /// @param turned_over  the members of the assembly stand above its plating: pressures on plates and panels turn, too
 LoadPoints find_load_points(const Mesh& mesh, const CapacityModel& model, const ModelPlace& place, bool turned_over,
                             SectionAreas& areas);
-
-/// Refuses the load of a model that would lack the forces of other members' beams, and tells so.
-void refuse_without_beams(LoadPoints& points, TextIn model);
 
 } // namespace quav

@@ -90,73 +90,6 @@ TEST(TransferredLoads, AreNotMadeOfComponentsThatTheFileLacks) {
     }
 }
 
-TEST(TransferredLoads, AreToldToLackTheBendingThatAMeshIsTooCoarseFor) {
-    const auto with_webs = [](SampleModel model) {
-        for (SampleModel::Element& e : model.elements) {
-            if (e.type != 15) continue;
-            const auto below = [&](std::size_t i) {
-                const Vector at = model.nodes[static_cast<std::size_t>(e.nodes[i])];
-                return model.node({at[0], at[1], -0.2});
-            };
-            e = SampleModel::Element{24, {e.nodes[0], e.nodes[1], below(1), below(0)}, 1};
-        }
-        return model;
-    };
-    const auto unbent = [](SampleModel model) {
-        model.loads[1].beam_moment = 0;
-        return model;
-    };
-    const auto with_trusses = [](SampleModel model) {
-        for (SampleModel::Element& e : model.elements)
-            if (e.type == 15) e.type = 10;
-        return model;
-    };
-    const struct {
-        const char* what;
-        SampleModel model;
-        double pressure;
-        bool told;
-    } cases[] = {
-        {"beams", testing::sample_panel({.columns = 1}), 1e4, true},
-        {"webs", with_webs(testing::sample_panel({.columns = 1})), 1e4, true},
-        {"two in a row", testing::sample_panel({.columns = 2}), 1e4, false},
-        {"two that have an area alone", unbent(testing::sample_panel({.columns = 2})), 1e4, true},
-        {"trusses, whose loads have no moments", with_trusses(testing::sample_panel({.columns = 1})), 1e4, false},
-        {"no pressure", testing::sample_panel({.columns = 1}), 0, false}};
-    for (const auto& c : cases) {
-        SCOPED_TRACE(c.what);
-        SampleModel model = c.model;
-        model.loads[1].pressure = c.pressure;
-        LoadedField field(model);
-        const std::string warning = "WARNING: Members do not bend in the analysis under the pressure on them:";
-        const std::string told = field.database.messages();
-        EXPECT_EQ(testing::shows(told, "WARNING"), c.told) << told; // trusses have no moments, and need none
-        EXPECT_EQ(testing::shows(told, warning), c.told);
-        EXPECT_EQ(testing::shows(told, "CHANGE CAPACITY-MODEL PANELS* MOMENT-CORRECTION SHAPE ENVELOPE"), c.told);
-
-        for (const char* name : {"PANELS1.1", "PANELS1.2", "PANELS1.3"}) {
-            CapacityModel stiffener = CapacityModel::read(NamedField("BCM.NAME").find(name));
-            stiffener.correction.shape = MomentShape::envelope;
-            stiffener.write();
-        }
-        field.create_loads();
-        EXPECT_FALSE(testing::shows(field.database.messages(), warning));
-    }
-}
-
-TEST(TransferredLoads, AreToldToBeOfMembersThatEndOnTheNextDeck) {
-    for (const double width : {1.0, 20.0}) { // of the flange, in 0.2 m
-        SampleModel model = testing::sample_girder();
-        for (Vector& node : model.nodes)
-            if (node[2] < -0.49) node[0] = 2 + width * (node[0] - 2);
-        LoadedField field(model, testing::girder_corners);
-        EXPECT_EQ(testing::shows(field.database.messages(),
-                                 "WARNING: Members of these assemblies have a flange as wide as the plating:\n"
-                                 "          PANEL\n"),
-                  width > 1);
-    }
-}
-
 TEST(TransferredLoads, AreToldToMissWhatAnOpeningDoesNotCarry) {
     SampleModel model = testing::sample_panel();
     model.elements.erase(model.elements.begin()); // at the first corner
@@ -191,78 +124,67 @@ TEST(TransferredLoads, AreMissedWithoutPlateFieldsOrSelectedResultcases) {
     EXPECT_TRUE(testing::shows(field.database.messages(), "No resultcase is selected"));
 }
 
-TEST(TransferredLoads, FailWhereTheScopeLacksBeamsThatArePartOfThem) {
+TEST(TransferredLoads, StayWhereTheScopeLacksBeamsThatArePartOfThem) {
     SampleModel model = testing::sample_panel();
     const auto first_girder = static_cast<int>(model.elements.size()) + 1;
     for (int row = 0; row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101}); // at x = 1.6
+    SampleModel higher = model;
+    higher.loads[1].stress = [](const Vector&) { return std::array{-50e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
     const struct {
         const char* lacking;
-        const char* told;
-        std::vector<const char*> refused, loaded;
-    } cases[] = {{"stiffeners", "edge 2.", {"PANELS1.1", "PANELG1", "PANELO"}, {"PANELP1.1"}},
-                 {"girders", "edge 1.", {"PANELG1", "PANELO"}, {"PANELP1.1", "PANELS1.1"}}};
+        const char* names;
+        std::vector<const char*> kept, made;
+        const char* counted;
+    } cases[] = {{"stiffeners",
+                  "          PANELG1 PANELS1.1 PANELS1.2 PANELS1.3 PANELS2.1 PANELS2.2 PANELS2.3\n          PANELO\n",
+                  {"PANELS1.1", "PANELG1", "PANELO"},
+                  {"PANELP1.1"},
+                  "8"},
+                 {"girders", "          PANELG1 PANELO\n", {"PANELG1", "PANELO"}, {"PANELP1.1", "PANELS1.1"}, "2"}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.lacking);
         LoadedField field(model, panel_corners, "API");
-        for (const char* name : {"PANELS1.1", "PANELG1", "PANELO"}) EXPECT_NE(field.record(name, "1"), -1) << name;
-        for (const Mesh::Element& element : current_mesh().elements()) {
-            const bool girder = element.internal >= first_girder;
-            const bool lacks = element.type == 15 && girder == (*c.lacking == 'g');
-            NamedField("ELE.TAG").put(element.record, lacks ? 0 : 1);
-        }
-        scope_state() = 1;
-        field.database.messages();
-        field.create_loads();
-        const std::string told = field.database.messages();
-        scope_state() = -1;
-        EXPECT_TRUE(testing::shows(told, std::string("Its own beams are missing at ") + c.told)) << told;
-        for (const char* name : c.refused) {
-            EXPECT_EQ(field.record(name, "1"), -1) << name;
-            EXPECT_TRUE(testing::shows(told, std::string("No loads created for CM: ") + name)) << told;
-        }
-        for (const char* name : c.loaded) EXPECT_NE(field.record(name, "1"), -1) << name;
-    }
-}
+        const auto create_without_beams = [&] {
+            for (const Mesh::Element& element : current_mesh().elements()) {
+                const bool girder = element.internal >= first_girder;
+                const bool lacks = element.type == 15 && girder == (*c.lacking == 'g');
+                NamedField("ELE.TAG").put(element.record, lacks ? 0 : 1);
+            }
+            scope_state() = 1;
+            field.database.messages();
+            field.create_loads();
+            scope_state() = -1;
+            return field.database.messages();
+        };
+        const auto counted = [&](const char* what, const char* resultcase) {
+            return std::string(c.counted) + " " + what + " for Resultcase " + resultcase + "\n";
+        };
+        const LoadValues former = field.load("PANELG1", "1");
+        std::string told = create_without_beams();
+        EXPECT_EQ(testing::count(told, "Beams of these Capacity Models are missing at their edges:\n" +
+                                           std::string(c.names) +
+                                           "       They get no new loads from stresses. Are the beams"),
+                  1)
+            << told;
+        EXPECT_FALSE(testing::shows(told, "COULD NOT")) << told;
+        EXPECT_TRUE(testing::shows(told, counted("Capacity Model Loads kept as they were", "1"))) << told;
+        EXPECT_EQ(field.load("PANELG1", "1"), former);
 
-TEST(TransferredLoads, AreToldToLackWhatTheMeshHasInPlaceOfTypedMembers) {
-    SampleModel plating = testing::sample_panel();
-    std::erase_if(plating.elements, [](const SampleModel::Element& e) { return e.type == 15; });
-    SampleModel uneven = testing::sample_panel(); // AUTOMATIC finds its stiffeners all the same
-    for (std::size_t n = 1; n < uneven.nodes.size(); n += 2) uneven.nodes[n][1] += 0.001;
-    const struct {
-        SampleModel model;
-        std::vector<float> corners, girders, stiffeners;
-        bool warns;
-    } cases[] = {{testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, true},
-                 {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 0.7F, 0, 0, 0.7F, 0}, {1}, {1, 1}, false},
-                 {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 1, 0, 0, 1, 0}, {1}, {0.2F, 0.8F}, false},
-                 {testing::sample_panel(), {0, 0, 0, 3.2F, 0, 0, 3.2F, 1, 0, 0, 1, 0}, {1}, {0.5F, 0.5F}, true},
-                 {uneven, {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, true},
-                 {plating, {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0}, {1}, {1, 1, 1, 1}, false},
-                 {testing::sample_girder(), {0, 0, 0, 4, 0, 0, 4, 2.4F, 0, 0, 2.4F, 0}, {1, 1}, {1}, true},
-                 {testing::sample_girder(), {0, 0, 0, 4, 0, 0, 4, 2.4F, 0, 0, 2.4F, 0}, {1}, {1, 1}, false}};
-    for (const auto& [model, corners, girders, stiffeners, warns] : cases) {
-        testing::ReadModel database(model);
-        testing::create_material_and_section();
-        Panel panel;
-        panel.corners = corners;
-        panel.girders = girders;
-        panel.stiffeners.assign(girders.size(), stiffeners);
-        panel.thicknesses.assign(girders.size() * stiffeners.size(), 0.015F);
-        for (const char* name : {"A", "B"}) {
-            panel.name = name;
-            ASSERT_TRUE(panel.create()) << database.messages();
+        // Of another analysis those alone stay that were changed by hand, and sums that can be made of all their parts.
+        testing::type_load("CHANGE", "PANELO", "1", {"fx1"}, {-1});
+        field.database.read(higher, "CHANGE", "AGAIN");
+        told = create_without_beams();
+        EXPECT_TRUE(testing::shows(told, "\n       1 Capacity Model Loads kept as they were for Resultcase 1\n"))
+            << told;
+        for (const char* name : c.kept) {
+            const bool by_hand = std::string(name) == "PANELO";
+            EXPECT_EQ(field.record(name, "1") != -1, by_hand) << name;
+            EXPECT_EQ(field.record(name, "10") != -1, by_hand) << name;
+            EXPECT_NE(field.record(name, "2"), -1) << name;
         }
-        for (const Mesh::Element& element : current_mesh().elements())
-            NamedField("ELE.TAG").put(element.record, element.type == 15 ? 0 : 1);
-        scope_state() = 1; // all but the beams
-        database.messages();
-        LoadedField::create_loads();
-        scope_state() = -1;
-        const std::string told = database.messages();
-        EXPECT_EQ(testing::count(told, "WARNING: Typed members stand where the mesh has some:"), warns) << told;
-        EXPECT_EQ(testing::count(told, "Typed members, with the force of the plating alone: A B"), !warns) << told;
-        EXPECT_EQ(testing::count(told, " A B\n"), 1) << told;
+        for (const char* name : c.made) EXPECT_NE(field.record(name, "10"), -1) << name;
+        EXPECT_TRUE(testing::shows(told, "outdated Capacity Model Loads deleted for Resultcase 1\n")) << told;
+        EXPECT_TRUE(testing::shows(told, "outdated Capacity Model Loads deleted for Resultcase 10\n")) << told;
     }
 }
 

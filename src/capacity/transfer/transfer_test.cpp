@@ -1,6 +1,5 @@
 #include "capacity/transfer/testing.h"
 #include "command/testing.h"
-#include "femodel/fieldnumbers.h"
 #include "model/capacitymodel.h"
 #include "model/modelload.h"
 #include "platform/interrupts.h"
@@ -49,10 +48,6 @@ TEST(TransferredLoads, AreOfOneLoadCaseHoweverSuperelementsListThem) {
             EXPECT_NE(expected[plat], 0);
             expect_near(ModelLoad::read(b).parts[0].values, {expected.begin(), expected.end()});
         }
-    const auto stresses = [](float x) {
-        return number_of_stresses({{{{x, 0, 0}, {x + 3.2F, 0, 0}, {x + 3.2F, 2.8F, 0}, {x, 2.8F, 0}}}, 0.265F}, 2);
-    };
-    EXPECT_EQ(stresses(10), stresses(0));
 }
 
 TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
@@ -658,7 +653,7 @@ TEST(TransferredLoads, StayWhenTheMeshOfTheirAssemblyIsReplaced) {
     field.database.messages();
     field.create_loads();
     const std::string told = field.database.messages();
-    EXPECT_TRUE(testing::shows(told, "open results file,\n       and get no loads:\n          PANEL\n")) << told;
+    EXPECT_TRUE(testing::shows(told, "open results file:\n          PANEL\n       They get no new loads.")) << told;
     EXPECT_FALSE(testing::shows(told, "Capacity Model Loads")) << told;
     EXPECT_EQ(field.load("PANELS1.1", "2"), old);
 }
@@ -817,7 +812,6 @@ TEST(TransferredLoads, NameThoseMadeByHandWhosePlaceTheyTake) {
     const auto change = [&] {
         field.database.messages();
         testing::type_load("CHANGE", "PANELS*", "1", {"fx1"}, {-4E6F});
-        EXPECT_TRUE(testing::shows(field.database.messages(), "Select the combinations alone for it"));
     };
     change();
     field.create_loads();
