@@ -4,6 +4,7 @@
 #include "capacity/assemblies/creation.h"
 #include "capacity/assemblies/deletions.h"
 #include "capacity/loads/loads.h"
+#include "capacity/transfer/outdated.h"
 #include "codecheck/options.h"
 #include "codecheck/run.h"
 #include "command/alternatives.h"
@@ -42,8 +43,14 @@ struct Action {
 };
 constexpr bool draws = true;
 
+void take_results_file(TextIn mode) {
+    const int openings = results_file_openings();
+    UTVQNF(mode);
+    if (results_file_openings() != openings) warn(note_of_outdated_loads());
+}
+
 constexpr Action table[] = {
-    {"MIRT+OPEN+VQN", [] { UTVQNF("OPEN"); }},
+    {"MIRT+OPEN+VQN", [] { take_results_file("OPEN"); }},
     {"MIRT+PICK+NDC", PCKPNT, draws},
     {"QUAV+INIT", QVINIT},
     {"QUAV+PICK+NOD", PCKNOD, draws},
@@ -101,7 +108,7 @@ constexpr Action table[] = {
     {"QUAV+CHNG+RES", [] { CRERES("CHANGE"); }},
     {"QUAV+GET+CODE", GETCOD},
     {"QUAV+DISP+CCR", [] { DSPMAI(Picture::check_results); }, draws},
-    {"MIRT+CHNG+VQN", [] { UTVQNF("CHANGE"); }},
+    {"MIRT+CHNG+VQN", [] { take_results_file("CHANGE"); }},
     {"QUAV+PRNT+NOM", [] { UTPRNT("NOMEN"); }},
     {"QUAV+PRNT+CMA", [] { UTPRNT("CMA"); }},
     {"QUAV+PRNT+DEF", [] { UTPRNT("DEFIN"); }},

@@ -1,5 +1,6 @@
 #include "shell/initialisation.h"
 
+#include "capacity/transfer/outdated.h"
 #include "codecheck/drivers.h"
 #include "database/directories.h"
 #include "database/file.h"
@@ -230,6 +231,7 @@ void QVINIT() {
     set_up_printing(prefix, program.name);
     set_up_results_files(start);
     reopen_results_file();
+    if (results_file_open()) warn(note_of_outdated_loads());
     take_plot_option("PLOT-FORMAT");
     take_plot_option("PLOT-COLOUR");
     tell_stage("Completed QUAVERTON initialization.");

@@ -25,7 +25,7 @@ const std::string make_loads = "CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ALL\n";
 const std::string check = "RUN CODE-CHECK-ANALYSIS\nPRINT CODE-CHECK-RESULTS SUMMARY\n";
 
 const std::string other_assembly = "These assemblies are not those of the open results file";
-const std::string old_loads = "These assemblies' loads are not those of the open results file";
+const std::string old_loads = "These loads are out of date";
 
 quav::testing::ProgramResult run(const std::string& commands, const std::string& status = "OLD",
                                  const std::string& name = "HULL") {
@@ -34,6 +34,11 @@ quav::testing::ProgramResult run(const std::string& commands, const std::string&
 std::map<std::string, std::string> of_new_database() {
     const auto result = run("READ VQN-DIRECT-ACCESS '' PANEL\n" + create + make_loads + check, "NEW", "FRESH");
     return printed_usage_factors(result.screen);
+}
+int count(const std::string& text, const std::string& part) {
+    int found = 0;
+    for (std::size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1)) ++found;
+    return found;
 }
 bool has(const std::string& text, const std::string& part) {
     return text.find(part) != std::string::npos;
@@ -46,8 +51,8 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
         const char* name;
         std::function<void(SampleModel&)> change;
         const char* part;
-        const char* factor; ///< of a new database
-        bool only_loads = false;
+        const char* factor;          ///< of a new database
+        const char* loads = nullptr; ///< that are out of date; none: it is another assembly
     };
     const Case cases[] = {
         {"thinner plates", [](SampleModel& m) { m.thicknesses[0] = 0.010; }, "DECKP1.1 10", "1.44"},
@@ -71,19 +76,19 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
          [](SampleModel& m) {
              m.loads[0].parts = {{1, 1.5}, {2, 1.0}};
          },
-         "DECKP1.1 10", "1.92", true},
+         "DECKP1.1 10", "1.92", "10: DECK"},
         {"higher stresses",
          [](SampleModel& m) {
              m.loads[1].stress = [](const auto&) { return std::array{-190e6, -20e6, 0.0, 30e6, 0.0, 0.0}; };
          },
-         "DECKS1.1 1", "0.97", true},
+         "DECKS1.1 1", "0.97", "1 10: DECK"},
         {"higher stresses in one plate",
          [](SampleModel& m) {
              m.loads[1].stress = [](const auto& at) {
                  return std::array{at[1] > 0.71 && at[1] < 1.04 ? -250e6 : -143.15e6, -20e6, 0.0, 30e6, 0.0, 0.0};
              };
          },
-         "DECKP1.2 1", "0.99", true},
+         "DECKP1.2 1", "0.99", "1 10: DECK"},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -96,32 +101,25 @@ TEST(NewAnalysis, IsNeverCheckedWithWhatTheFormerOneHad) {
         const auto fresh = of_new_database();
         EXPECT_EQ(fresh.at(c.part), c.factor);
 
-        // Told at each start, to whoever checks, prints or displays.
-        const std::string& warning = c.only_loads ? old_loads : other_assembly;
-        const struct {
-            const char* command;
-            const char* before;
-            const char* behind;
-        } relying[] = {
-            {"RUN CODE-CHECK-ANALYSIS\n", "WARNING: ", ":\n          DECK\n"},
-            {"PRINT CODE-CHECK-RESULTS SUMMARY\n", "NOTE!!  ", ":\n   DECK\n"},
-        };
-        for (const auto& [command, before, behind] : relying) {
-            const auto relied = run(command);
-            EXPECT_TRUE(has(relied.screen, before + warning + behind)) << command << relied.screen;
-            EXPECT_EQ(relied.screen.find(warning), relied.screen.rfind(warning)) << "once: " << command;
-            EXPECT_EQ(relied.status, 0);
-        }
+        // Told at each start, to whoever checks, and below the tables.
+        const std::string& heading = c.loads != nullptr ? old_loads : other_assembly;
+        const std::string names = c.loads != nullptr ? c.loads : "DECK";
+        const std::string warning = "WARNING: " + heading + ":\n          " + names + "\n";
+        const std::string note = "NOTE!!  " + heading + ":\n   " + names + "\n";
+        const auto relied = run(check);
+        EXPECT_EQ(count(relied.screen, warning), 2) << relied.screen;
+        EXPECT_EQ(count(relied.screen, note), 1) << relied.screen;
+        EXPECT_EQ(relied.status, 0);
+
         const auto loaded = run(make_loads + check);
-        if (c.only_loads) {
+        if (c.loads != nullptr) {
             EXPECT_EQ(printed_usage_factors(loaded.screen), fresh);
         } else {
-            EXPECT_TRUE(has(loaded.screen, other_assembly)) << loaded.screen;
-            EXPECT_TRUE(has(loaded.screen, "and get no loads:\n          DECK\n"));
+            EXPECT_EQ(count(loaded.screen, warning + "       They get no new loads."), 3) << loaded.screen;
             const auto mended = run("DELETE ASSEMBLY-OF-CAPACITY-MODELS DECK\n" + create + make_loads + check);
             EXPECT_EQ(printed_usage_factors(mended.screen), fresh) << mended.screen;
         }
-        EXPECT_FALSE(has(run(check).screen, "not those of the open results file"));
+        EXPECT_EQ(count(run(check).screen, heading), 0);
     }
 }
 
@@ -194,8 +192,6 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     SampleModel fewer = ship;
     fewer.loads.pop_back();
     fewer.save("FEWER.VQN");
-    fewer.in_ship.origin = {100, 0, 0};
-    quav::testing::save_models({ship, fewer}, "PAIR.VQN");
     SampleModel small = ship;
     small.sections[0].dimensions[0] = 0.2;
     small.save("SMALL.VQN");
@@ -220,91 +216,59 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
                 check,
             "NEW");
     ASSERT_TRUE(has(begin.screen, "OK-")) << begin.screen;
-    EXPECT_FALSE(has(begin.screen, "earlier version")) << begin.screen;
     std::filesystem::copy("HULL.MOD", "BEGIN.MOD");
 
     struct Case {
         const char* name;
         std::string commands;
         std::vector<std::string> told;
-        std::vector<std::string> not_told{};
+        std::vector<std::string> not_told{}; ///< by the last check
     };
-    const std::string warning = "not those of the open results file";
-    const std::string correct = "CHANGE VQN-DIRECT-ACCESS '' PRESSED\n" + make_loads +
-                                "CHANGE CAPACITY-MODEL DECKS* MOMENT-CORRECTION SHAPE FIXED-FIXED\n";
+    const std::string sum = "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\n" + make_loads;
     const std::string cut = "!head -c 30000 FIRST.VQN > SHIP.VQN\n";
     const Case cases[] = {
-        {"the same", check, {}, {warning, "earlier version"}},
-        {"a copy, another scope and tolerance, a change elsewhere in the ship",
+        {"the same", check, {}, {old_loads, other_assembly}},
+        {"a copy, another scope and tolerance, a change elsewhere in the ship, a resultcase more",
          "CHANGE VQN-DIRECT-ACCESS '' FIRST\nSCOPE ELEMENT INCLUDE SUPERELEMENT 1 1\nSCOPE ELEMENT CONFIRM DEFINED\n"
-         "DEFINE TOLERANCE COORDINATE 0.05\n" +
-             check + "CHANGE VQN-DIRECT-ACCESS '' CORNER\n" + check,
+         "DEFINE TOLERANCE COORDINATE 0.05\nCHANGE VQN-DIRECT-ACCESS '' CORNER\nCHANGE VQN-DIRECT-ACCESS '' MORE\n" +
+             check,
          {},
-         {warning}},
+         {old_loads, other_assembly}},
         {"loads of deselected resultcases",
-         "DELETE ASSEMBLY-OF-CAPACITY-MODELS TYPED\nCHANGE VQN-DIRECT-ACCESS '' LOADED\n"
-         "SELECT RESULTCASE 1 OFF\nSELECT RESULTCASE 10 OFF\n" +
-             check,
-         {},
-         {warning}},
-        {"but not when a combination contains them",
-         "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\n" + check,
+         "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\nSELECT RESULTCASE 10 OFF\n" + check,
+         {old_loads + ":\n          1 10: DECK TYPEDP1.1\n"},
          {old_loads}},
-        {"a moment correction that a combination lacks, since its part was not made anew",
-         correct + "SELECT RESULTCASE 1 OFF\n" + make_loads + check,
-         {old_loads + ":\n          DECK\n"}},
-        {"a moment correction that all loads have", correct + make_loads + check, {}, {warning}},
-        {"a resultcase more, with loads in one assembly only",
-         "CHANGE VQN-DIRECT-ACCESS '' MORE\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n" + check,
-         {"These assemblies lack loads of the open results file:\n          DECK\n"},
-         {"DECK TYPED"}},
-        {"a superelement without one of the resultcases",
-         "CHANGE VQN-DIRECT-ACCESS '' PAIR\nCREATE ASSEMBLY-OF-CAPACITY-MODELS AFT ARBITRARY 100 0 0 103.2 0 0 103.2 "
-         "2.8 "
-         "0 100 2.8 0\n" +
-             found + make_loads + check,
-         {"These assemblies lack loads of the open results file:\n          AFT\n"}},
-        {"loads of selected resultcases alone, and typed ones of members that stand in the mesh",
-         "CREATE ASSEMBLY-OF-CAPACITY-MODELS SOME " + by_coordinates + found +
-             "CREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " + by_coordinates + found +
-             "SELECT RESULTCASE 2 OFF\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY SOME\n"
-             "CREATE LOAD-ON-CAPACITY-MODEL MANUAL HANDP* 1 FX1 -1E6 END\n" +
-             check,
-         {"These assemblies lack loads of the open results file:\n          HAND\n"},
-         {"SOME HAND"}},
-        {"a deselected resultcase that was off when one assembly got its loads",
-         "DELETE ASSEMBLY-OF-CAPACITY-MODELS TYPED\nCREATE ASSEMBLY-OF-CAPACITY-MODELS SOME " + by_coordinates + found +
-             "SELECT RESULTCASE 3 OFF\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY SOME\n" + check,
-         {},
-         {warning, "NOTE!!  These"}},
-        {"a combination with loads of a resultcase that is gone",
-         "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n" +
-             make_loads,
-         {"of a former results file:\n          TWO: 3\n"},
-         {warning}},
-        {"a resultcase that is gone",
-         "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + make_loads + check,
-         {"3        is not on the results file: deselected"},
-         {warning, "former results file"}},
-        {"and a combination with it that is switched off",
-         "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\n" + make_loads +
-             "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE TWO OFF\n" + check,
+        {"but not when a combination contains them",
+         "SELECT RESULTCASE 1 OFF\nCHANGE VQN-DIRECT-ACCESS '' LOADED\n" + check,
+         {old_loads + ":\n          10: DECK TYPEDP1.1\n"}},
+        {"loads of deselected models",
+         "SELECT CAPACITY-MODEL DECK* OFF\nCHANGE VQN-DIRECT-ACCESS '' LOADED\n" + check,
+         {old_loads + ":\n          1 10: TYPEDP1.1\n"}},
+        {"pressures alone",
+         "CHANGE VQN-DIRECT-ACCESS '' PRESSED\n" + check,
+         {old_loads + ":\n          1 10: DECK TYPEDP1.1\n"}},
+        {"a moment correction, whose loads from stresses the command names",
+         "CHANGE VQN-DIRECT-ACCESS '' PRESSED\n" + make_loads +
+             "CHANGE CAPACITY-MODEL DECKS* MOMENT-CORRECTION SHAPE FIXED-FIXED\n" + check,
+         {"keep the former moments of their pressure"},
+         {old_loads}},
+        {"a resultcase that is gone, in a combination",
+         sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + check,
+         {"3        is not on the results file: deselected", old_loads + ":\n          TWO: DECK TYPEDP1.1\n"}},
+        {"and selected again",
+         sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" + check,
+         {old_loads + ":\n          3 TWO: DECK TYPEDP1.1\n"}},
+        {"and in one that is switched off",
+         sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE TWO OFF\n" + check,
          {"OK-"},
-         {warning, "former results file", "is not selected"}},
-        {"making loads when it is selected again",
-         "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" + make_loads,
-         {"These resultcases contain loads of a former results file:\n          3\n"}},
+         {old_loads}},
         {"loads that were typed for it",
          "DELETE ASSEMBLY-OF-CAPACITY-MODELS ALL\nCREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " + by_coordinates + typed +
              "CREATE LOAD-ON-CAPACITY-MODEL MANUAL HANDP* 3 FX1 -1E6 FX2 -1E6 END\n"
              "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" +
              check,
          {"HANDP1.1"},
-         {"former results file"}},
-        {"a resultcase that is gone and selected again",
-         "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + check + "SELECT RESULTCASE 3 ON\n" + check,
-         {"NOTE!!  These resultcases contain loads of a former results file:\n   3\n"},
-         {warning, "Failing: 3"}},
+         {old_loads}},
         {"typed parts whose section and steel have changed",
          "CREATE MATERIAL S420 LIMITED-ELASTIC 2.1E11 0.3 4.2E8 2.52E8\n"
          "CREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " +
@@ -317,7 +281,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"a wrong file and back",
          "CHANGE VQN-DIRECT-ACCESS '' OTHER\nCHANGE VQN-DIRECT-ACCESS '' SHIP\n" + make_loads + check,
          {"Loads superseded for Resultcase 1"},
-         {warning, "gets no"}},
+         {old_loads, other_assembly}},
         {"a file that is not there",
          "CHANGE VQN-DIRECT-ACCESS '' NOWHERE\n" + check,
          {"The results file is opened again."},
@@ -327,7 +291,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          {"has changed since it was opened", other_assembly}},
         {"members that were typed get their loads",
          "CHANGE VQN-DIRECT-ACCESS '' MOVED\nCREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC ASSEMBLY TYPED\n",
-         {"Corner nodes of these assemblies lie elsewhere", "Loads superseded for Resultcase 1"}},
+         {"Loads superseded for Resultcase 1"}},
         {"members that were typed keep the strength of their steel",
          "!cp WEAK.VQN SHIP.VQN\nRUN CODE-CHECK-ANALYSIS\n",
          {"Material S355     has changed on the results file", "Capacity Models keep the former value"}},
@@ -352,8 +316,11 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"a confirmed scope is given up",
          "SCOPE ELEMENT INCLUDE SUPERELEMENT 1 1\nSCOPE ELEMENT CONFIRM DEFINED\n!cp OTHER.VQN SHIP.VQN\n" + check,
          {"The confirmed scope is given up"}},
-        {"checks go on while an analysis writes the file", cut + check, {"Nothing tells whether loads\n", "OK-"}},
-        {"combinations of old loads", cut + make_loads, {"from stresses that there are: the old ones"}},
+        {"checks go on while an analysis writes the file", cut + check, {"OK-"}, {old_loads}},
+        {"combinations alone, of the loads that there are",
+         cut + make_loads,
+         {"** WARNING: The results file is not available. Only combinations are made.\n",
+          "Loads superseded for Resultcase 10\n"}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.name);
@@ -362,7 +329,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         std::filesystem::copy("FIRST.VQN", "SHIP.VQN", over);
         const std::string screen = run(c.commands).screen;
         for (const std::string& text : c.told) EXPECT_TRUE(has(screen, text)) << text << "\n" << screen;
-        for (const std::string& text : c.not_told) EXPECT_FALSE(has(screen, text)) << text << "\n" << screen;
+        const std::size_t last = screen.rfind("Running ");
+        const std::string checked = screen.substr(last == std::string::npos ? 0 : last);
+        for (const std::string& text : c.not_told) EXPECT_FALSE(has(checked, text)) << text << "\n" << screen;
     }
     // A batch that only checks and prints does not fail because the analysis is just writing.
     quav::testing::write_file("batch.JNL", cut + check);
