@@ -55,16 +55,27 @@ Face fitted(Face face) {
     return face;
 }
 
+const Glyph& find(int font, int code, bool in_cell) {
+    static std::array<std::array<Face, 2>, std::size(font_files)> faces;
+    constexpr int degree_sign = 176; // the other faces have something else there
+    const std::size_t number = code == degree_sign ? 0 : static_cast<std::size_t>(std::clamp(font, 1, 7) - 1);
+    Face& face = faces[number][in_cell ? 1 : 0];
+    if (face[0].width == 0) {
+        face = read_face(font_files[number]);
+        if (in_cell) face = fitted(face);
+    }
+    return face[static_cast<std::size_t>((code == degree_sign ? ring : std::max(plain_code(code & 255), blank)) -
+                                         blank)];
+}
+
 } // namespace
 
 const Glyph& stroke_glyph(int font, int code) {
-    static std::array<Face, std::size(font_files) + 1> faces;
-    constexpr int degree_sign = 176; // the other faces have something else there
-    const std::size_t number = code == degree_sign && font > 1 ? 1 : static_cast<std::size_t>(std::clamp(font, 0, 7));
-    Face& face = faces[number];
-    if (face[0].width == 0) face = number == 0 ? fitted(read_face(font_files[0])) : read_face(font_files[number - 1]);
-    return face[static_cast<std::size_t>((code == degree_sign ? ring : std::max(plain_code(code & 255), blank)) -
-                                         blank)];
+    return find(font, code, font <= 0);
+}
+
+const Glyph& glyph_in_cell(int font, int code) {
+    return find(font, code, true);
 }
 
 int national_code(int code, int language) {

@@ -15,9 +15,11 @@ struct Glyph {
     std::vector<Stroke> strokes;
 };
 
-/// A character of stroke font 0 to 7 by its ISO-Latin-1 code. A letter with an accent is drawn without it. The
-/// characters of font 0 are fitted into equal cells, `cell_width` wide.
+/// A character of stroke font 0 to 7 by its ISO-Latin-1 code. A letter with an accent is drawn without it. Font 0 is
+/// font 1 in equal cells.
 const Glyph& stroke_glyph(int font, int code);
+/// A character of font 1 to 7 in the middle of a cell, narrowed where it is too wide.
+const Glyph& glyph_in_cell(int font, int code);
 constexpr float cell_width = 14;
 
 /// What a national character set has in place of brackets, braces and the like; other codes stay.

@@ -158,6 +158,12 @@ void PenPlot::marker(int type) {
     move_pending_ = true;
 }
 
+/// Arcs are not drawn.
+void PenPlot::arc(Point, Point end, int) {
+    current_ = map_(end);
+    move_pending_ = true;
+}
+
 void PenPlot::set_colour(int index) {
     constexpr int pens = 7;
     const int pen = index > pens ? 1 : index;

@@ -34,6 +34,7 @@ public:
     void begin_area(int) override {}
     void end_area() override {}
     void marker(int type) override;
+    void arc(Point centre, Point end, int direction) override;
 
     void set_line_code(int code) override { line_code_ = code; }
     void set_colour(int index) override;

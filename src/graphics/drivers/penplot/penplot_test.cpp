@@ -105,11 +105,14 @@ TEST_F(PenPlots, AreRecordsOfSteps) {
 TEST_F(PenPlots, DrawLinesWithinThePlot) {
     EXPECT_EQ(draw([](Device& d) {
                   line(d, {-3, 20}, {200, 90});
+                  d.arc({4, 4}, {5, 5}, 0); // is not drawn
+                  d.draw({6, 6});
                   d.set_line_code(2);
                   line(d, {1, 1}, {2, 2});
                   d.draw({3, 3});
               }),
-              (std::vector<Step>{{0, 20, 3}, {160, 80, 2}, {2, 2, 3}, {2, 2, 2}, {3, 3, 3}, {3, 3, 2}}));
+              (std::vector<Step>{
+                  {0, 20, 3}, {160, 80, 2}, {5, 5, 3}, {6, 6, 2}, {2, 2, 3}, {2, 2, 2}, {3, 3, 3}, {3, 3, 2}}));
     EXPECT_EQ(
         draw([](Device& d) {
             d.set_viewport({Axis{1, 1.5F}, Axis{}, Axis{}}); // beyond two sides, paper is used as far as it is needed

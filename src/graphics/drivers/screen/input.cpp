@@ -5,7 +5,7 @@
 #include <utility>
 
 // The tools of the screen:
-//   3         picks: the pointer with the aperture around it
+//   3         picks: the pointer, or a fixed place, with the aperture around it
 //   201, 211  the pointer and the keyboard; integer 1 is the key, for 201 as a text of four characters. With a band a
 //             press and the release after it are one event with two places
 //   401, 402  the buttons of the mouse, sampled
@@ -36,6 +36,8 @@ enum {
 };
 constexpr int not_handled = 411;
 constexpr int sample = -2;
+enum LocatorSetting { presses = 11, moves = 31 };
+constexpr int fixed_place = 31; // of the pick tool
 
 enum EventKind { button = 1, character, function_key, other_key, moved, wheel_turned, resized = 11, exposed, closed };
 
@@ -200,7 +202,7 @@ void Screen::read_tool(int tool, std::span<int> integers, std::span<float> reals
         status_ = not_handled;
         return;
     }
-    const Pointer& at = sampled ? pointer_ : event_.pointer;
+    const Pointer& at = !sampled ? event_.pointer : tool == pick && fixed_ ? *fixed_ : pointer_;
     window = at.window;
     const auto answer = [&](auto values) {
         std::copy_n(values.begin(), std::min(values.size(), integers.size()), integers.begin());
@@ -253,13 +255,16 @@ void Screen::write_tool(int tool, std::span<const int> integers, std::span<const
     }
     switch (tool) {
     case pick:
-        set_aperture(integer(1), reals);
+        if (integer(1) == fixed_place)
+            fix_pick(on, integers.size() > 2 ? integer(3) : event_.pointer.window, reals);
+        else
+            set_aperture(integer(1), reals);
         break;
     case text_locator:
     case locator:
-        if (integer(1) == 31) reports_moves_ = on;
-        if (integer(1) == 11) reports_presses_ = on;
-        if (integer(1) == 31 || integer(1) == 11) break;
+        if (integer(1) == moves) reports_moves_ = on;
+        if (integer(1) == presses) reports_presses_ = on;
+        if (integer(1) == moves || integer(1) == presses) break;
         if (reals.size() > 1) place_ = {reals[0], reals[1]};
         band_from_place_ = integer(1) > from_first_place;
         band_kind_ = integer(1) % from_first_place;
@@ -286,8 +291,8 @@ void Screen::write_tool(int tool, std::span<const int> integers, std::span<const
         set_input_window(integer(1), on);
         break;
     case cursor:
-        if (integers.size() != 2 || integer(1) < 1 || integer(1) > most_windows) break;
-        if (Window* w = &windows_[static_cast<std::size_t>(integer(1))]; w->kind != none) {
+        if (integers.size() != 2) break;
+        if (Window* w = window(integer(1))) {
             w->cursor = integer(2);
             if (pointer_.window == integer(1)) show_cursor(integer(1));
         }
@@ -299,6 +304,16 @@ void Screen::write_tool(int tool, std::span<const int> integers, std::span<const
     default:
         if (tool < left_button || tool > last_button) status_ = not_handled;
     }
+}
+
+/// Picks are made at this place from now on, wherever the pointer is; or at the pointer again.
+void Screen::fix_pick(bool on, int number, std::span<const float> reals) {
+    fixed_.reset();
+    if (!on) return;
+    fixed_ = Pointer{};
+    if (number <= 0) return;
+    const auto real = [&](std::size_t i) { return i < reals.size() ? reals[i] : 0; };
+    fixed_ = {std::min(number, most_windows), real(0), real(1)};
 }
 
 /// A width below -10 stands for the polygon that the kernel holds, and for how much must lie in it.

@@ -117,6 +117,7 @@ private:
     bool draw_band(const UserInput& input);
     void put_band_into(Image& picture) const;
     void tell_of_window(int tool, std::span<int> integers, std::span<float> reals);
+    void fix_pick(bool on, int number, std::span<const float> reals);
     void set_aperture(int echo, std::span<const float> reals);
     bool takes_input(int number) const;
     void set_input_window(int number, bool on);
@@ -124,7 +125,8 @@ private:
 
     Event event_;
     Pointer pointer_;
-    bool sample_ = false; // the next read gives the present state
+    std::optional<Pointer> fixed_; // where picks are made instead
+    bool sample_ = false;          // the next read gives the present state
     bool reports_moves_ = false;
     bool reports_presses_ = false;
     bool reports_windows_ = false;   // while somebody waits

@@ -1,10 +1,14 @@
 #include "graphics/drivers/drivers.h"
+#include "graphics/drivers/screen/screen.h"
 #include "graphics/kernel/graphics.h"
 #include "platform/memorydesktop.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
+#include <set>
+#include <vector>
 
 using namespace quav;
 
@@ -95,6 +99,43 @@ TEST_F(ScreenDevice, HasWindowsWithinAWindow) {
     EXPECT_EQ(picture().at(400 - 19 - 1, 199 - 19), black);
 }
 
+TEST_F(ScreenDevice, DrawsNoArcs) {
+    const auto device = open_screen({});
+    device->begin_picture(1);
+    device->move({0.1F, 0.5F});
+    device->arc({0.5F, 0.5F}, {0.9F, 0.5F}, 0);
+    device->draw({0.9F, 0.9F});
+    device->end_picture();
+    const Image& drawn = picture(2);
+    const int side = std::min(drawn.size().width, drawn.size().height) - 1;
+    int above_left = 0;
+    int at_end = 0;
+    for (int y = 0; y < drawn.size().height; ++y)
+        for (int x = 0; x < drawn.size().width; ++x)
+            if (drawn.at(x, y) == white) ++(x < side * 8 / 10 ? above_left : at_end);
+    EXPECT_EQ(above_left, 0);
+    EXPECT_NEAR(at_end, 0.4 * side, 2);
+}
+
+TEST_F(ScreenDevice, HasLettersOfItsOwn) {
+    SOFCHA(0);
+    CSIZES(0.2F, 0.4F);
+    std::set<std::vector<int>> looks; // how much ink there is in each column
+    for (int face = 0; face < 16; ++face) {
+        CLRDEV(screen, 0);
+        BGNPIC(1);
+        CFONT(face);
+        LINE(0.1F, 0.3F, 0);
+        CHARC("nI");
+        ENDPIC();
+        std::vector<int> ink(400);
+        for (int y = 0; y < 200; ++y)
+            for (int x = 0; x < 400; ++x) ink[static_cast<std::size_t>(x)] += picture().at(x, y).red;
+        looks.insert(ink);
+    }
+    EXPECT_EQ(looks.size(), 12U); // two of four are the same, with serifs
+}
+
 TEST_F(ScreenDevice, GivesThePlaceThatWasClicked) {
     EXPECT_FALSE(has_locator()); // nobody is there
     NITDWI(2, 2, 1);
@@ -122,6 +163,49 @@ TEST_F(ScreenDevice, GivesThePlaceThatWasClicked) {
     desk->type(1, "\x03");
     EXPECT_FALSE(REQLOC(201, x, y));
     EXPECT_FALSE(REQLOC(201, x, y)); // the user has left
+}
+
+TEST_F(ScreenDevice, PicksAtAFixedPlace) {
+    int buffer = 0;
+    ALOBUF(500, 500, 10, buffer);
+    RETAIN(1);
+    BGNPIC(7);
+    BGNNAM(3);
+    LINE(0.5F, 0, 0);
+    LINE(0.5F, 1, 1);
+    ENDNAM();
+    ENDPIC();
+    const auto hits = [] {
+        std::array<int, 4> names{};
+        int tool = 3;
+        int count = 0;
+        SMPHIT(tool, 4, names, count);
+        return std::vector<int>(names.begin(), names.begin() + std::max(count, 0));
+    };
+    EXPECT_EQ(hits(), std::vector<int>()); // the pointer is in no window
+    const auto fix = [](std::vector<int> setting, float x) {
+        ECHTOL(3, setting, static_cast<int>(setting.size()), std::array{x, 0.5F}, 2);
+    };
+    fix({31, 1, 1}, 0.5F);
+    EXPECT_EQ(hits(), (std::vector{7, 3}));
+    fix({31, 1, 1}, 0.7F);
+    EXPECT_EQ(hits(), std::vector<int>());
+    fix({31, 1, 0}, 0.5F);
+    EXPECT_EQ(hits(), std::vector<int>());
+    fix({31, 1, 1}, 0.5F);
+    fix({31, 0}, 0.5F);
+    EXPECT_EQ(hits(), std::vector<int>());
+}
+
+TEST_F(ScreenDevice, TellsOfWindowsThatItDoesNotHave) {
+    for (const auto& [window, error] : {std::pair(1, ""), {2, "100"}, {31, "105"}, {-1, "105"}}) {
+        ::testing::internal::CaptureStdout();
+        ECHTOL(901, std::array{window, 1}, 2, {}, 0); // its cursor
+        ECHTOL(901, std::array{window}, 1, {}, 0);    // says nothing
+        const std::string report = ::testing::internal::GetCapturedStdout();
+        EXPECT_EQ(report.empty(), *error == 0) << report;
+        EXPECT_NE(report.find(error), report.npos) << report;
+    }
 }
 
 TEST_F(ScreenDevice, DrawsABandWhileAButtonIsHeld) {

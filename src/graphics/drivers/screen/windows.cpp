@@ -30,7 +30,7 @@ int smaller_side(Size size) {
 } // namespace
 
 Screen::Window* Screen::window(int number) {
-    if (number < 1 || number > most_windows) {
+    if (number < 0 || number > most_windows) {
         status_ = illegal_number;
         return nullptr;
     }

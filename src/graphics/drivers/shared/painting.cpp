@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace quav {
 
@@ -138,32 +137,10 @@ void PaintingDevice::marker(int type) {
     }
 }
 
-void PaintingDevice::arc(Point centre, Point end, int direction) {
-    const Point middle = map_(centre);
-    const Point last = map_(end);
-    const Point radius = from_to(middle, pen_);
-    const Point last_radius = from_to(middle, last);
-    const float r = length(radius);
-    const float start = std::atan2(radius.y, radius.x);
-    float sweep = std::atan2(last_radius.y, last_radius.x) - start;
-    constexpr float turn = 2 * std::numbers::pi_v<float>;
-    if (length(from_to(pen_, last)) < 2)
-        sweep = turn;
-    else if (direction == 0 && sweep < 0)
-        sweep += turn;
-    else if (direction != 0 && sweep > 0)
-        sweep -= turn;
-    const int steps = std::clamp(static_cast<int>(std::abs(sweep) * std::sqrt(std::min(r, 1e5F)) * 2), 4, 1000);
-    for (int i = 1; i <= steps; ++i) {
-        const float angle = start + sweep * static_cast<float>(i) / static_cast<float>(steps);
-        const Point next = {middle.x + r * std::cos(angle), middle.y + r * std::sin(angle), 0};
-        if (area_style_ != 0)
-            area_.push_back(next);
-        else
-            line(pen_, next);
-        pen_ = next;
-    }
-    pen_ = last;
+/// Arcs are not seen here.
+void PaintingDevice::arc(Point, Point end, int) {
+    pen_ = map_(end);
+    dash_along_ = 0;
 }
 
 void PaintingDevice::set_line_code(int code) {
@@ -196,8 +173,16 @@ void PaintingDevice::pixel_row(int column, int row, std::span<const int> colours
     for (const int index : colours) Canvas(*image_).pixel(column++, row, colour(index));
 }
 
-/// The characters fill equal cells along the base line.
+/// Faces 0 to 15: typewriter, plain and twice with serifs; from 4 on bold, from 8 on slanted, from 12 on both. Their
+/// characters fill equal cells along the base line.
 void PaintingDevice::text(std::string_view characters) {
+    constexpr std::array fonts = {1, 2, 3, 3};
+    constexpr int bold = 4;
+    constexpr int slanted = 8;
+    const int face = font_ >= 0 && font_ < 16 ? font_ : 0;
+    const int font = fonts[static_cast<std::size_t>(face % 4)];
+    const float width = (face & bold) != 0 ? 2 * line_unit_ : line_unit_;
+    const float slant = (face & slanted) != 0 ? 0.25F : 0;
     TextBox box = text_box(pen_);
     box.length = std::max(box.length, 1.F);
     const auto& [base, up, base_length, area] = box;
@@ -212,11 +197,11 @@ void PaintingDevice::text(std::string_view characters) {
         for (const char c : characters) {
             Point last = pen_;
             const int code = national_code(static_cast<unsigned char>(c), language_);
-            for (const Glyph::Stroke& stroke : stroke_glyph(0, code).strokes) {
-                const float x = start + stroke.x * x_unit;
+            for (const Glyph::Stroke& stroke : glyph_in_cell(font, code).strokes) {
                 const float y = stroke.y * y_unit;
+                const float x = start + stroke.x * x_unit + slant * y;
                 const Point next = {pen_.x + along.x * x + upwards.x * y, pen_.y + along.y * x + upwards.y * y, 0};
-                if (stroke.draw) Canvas(*image_).line(last, next, line_unit_, pen_colour());
+                if (stroke.draw) Canvas(*image_).line(last, next, width, pen_colour());
                 last = next;
             }
             start += cell;
