@@ -80,10 +80,7 @@ struct Panel {
     std::vector<float> thicknesses;                              ///< 0.015 when there are none
     std::string girder_section = "L250";
     std::string stiffener_section = "L250";
-    std::vector<std::string> girder_sections;    ///< of the first girders; the others have the one above
-    std::vector<std::string> stiffener_sections; ///< the same
-    std::string material = "S355";               ///< blank: all have those of the mesh
-    std::string plate_material{};                ///< of the plates; blank: the one above
+    std::string material = "S355"; ///< blank: all have those of the mesh
 
     bool create() const {
         Arguments().text("CMANAM", name).text("CMAREF", "NONE");
@@ -121,14 +118,11 @@ private:
             Arguments().text("CMANAM", name).text("CMALOC", "ARBITRARY").reals("P2CXYZ", corners);
         return step("PHASE2");
     }
-    static std::string section_of(std::size_t member, const std::vector<std::string>& first, const std::string& other) {
-        return member < first.size() ? first[member] : other;
-    }
     bool add_girders() const {
         phase3("GIRDERS", "MANUAL").integer("P3NGS", static_cast<int>(girders.size())).reals("P3GSP", girders);
         if (!step("PHASE3")) return false;
         for (std::size_t g = 1; g < girders.size(); ++g) {
-            phase3("GIRDSEC", "MANUAL").text("P3GSC", section_of(g - 1, girder_sections, girder_section));
+            phase3("GIRDSEC", "MANUAL").text("P3GSC", girder_section);
             if (!step("PHASE3")) return false;
         }
         return true;
@@ -153,8 +147,7 @@ private:
         if (!step("PHASE3")) return false;
         const std::size_t typed = constant ? stiffeners[0].size() - 1 : spacings.size() - girders.size();
         for (std::size_t s = 0; s < typed; ++s) {
-            phase3("STFSEC", constant ? "CONSTANT" : "MANUAL")
-                .text("P3SSC", section_of(s, stiffener_sections, stiffener_section));
+            phase3("STFSEC", constant ? "CONSTANT" : "MANUAL").text("P3SSC", stiffener_section);
             if (!step("PHASE3")) return false;
         }
         return true;
@@ -180,9 +173,7 @@ private:
         const int members[] = {girder_count, plates() - girder_count - 1, plates()};
         for (int kind = 1; kind <= 3; ++kind)
             for (int i = 0; i < members[kind - 1]; ++i) {
-                phase3("MATERIALS", "MANUAL")
-                    .text("P3MAT", kind == 3 && !plate_material.empty() ? plate_material : material)
-                    .integer("P3MOPT", kind);
+                phase3("MATERIALS", "MANUAL").text("P3MAT", material).integer("P3MOPT", kind);
                 if (!step("PHASE3")) return false;
             }
         return true;

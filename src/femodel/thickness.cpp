@@ -7,7 +7,6 @@
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
 
-#include <algorithm>
 #include <array>
 
 namespace quav {
@@ -134,25 +133,24 @@ std::optional<float> thickness_on_file(int geometry) {
     return status == thickness_found ? std::optional(thickness) : std::nullopt;
 }
 
-std::optional<ShellThickness> shell_thickness(const Mesh& mesh, int element) {
+std::optional<float> shell_thickness(const Mesh& mesh, int element) {
     std::array<int, 27> geometries{};
     int count = 0;
     int status = 0;
     if (element_number(mesh, element, "GEONO") < 0) return std::nullopt;
     VQFGF1("GEONO", 0, static_cast<int>(geometries.size()), count, geometries, status);
     if (status != 0 || count == 0) return std::nullopt;
-    ShellThickness shell{0, 1E30F};
+    float mean = 0;
     for (const int geometry : std::span(geometries).first(static_cast<std::size_t>(count))) {
         const std::optional<float> thickness = thickness_on_file(geometry);
         if (!thickness) return std::nullopt;
-        shell.mean += *thickness / static_cast<float>(count);
-        shell.least = std::min(shell.least, *thickness);
+        mean += *thickness / static_cast<float>(count);
     }
-    return shell;
+    return mean;
 }
 
 float shell_factor(const Mesh& mesh, int element) {
-    if (const std::optional<ShellThickness> thickness = shell_thickness(mesh, element)) return thickness->mean;
+    if (const std::optional<float> thickness = shell_thickness(mesh, element)) return *thickness;
     const int geometry = element_number(mesh, element, "GEONO");
     const int type = mesh.element(element).type;
     const auto layers = type == 34 || type == 35 ? record_of("GSLAYER", geometry) : std::nullopt;

@@ -18,24 +18,14 @@ enum ThicknessStatus {
 /// @param element  internal number
 void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status);
 
-/// What a shell's nodes have together, in mostly one thickness for all.
-struct ShellThickness {
-    float mean = 0;
-    float least = 0;
-};
-/// The thickness by which a shell is checked and its stresses become forces; none unless each node has one above 0.
-/// Selects the element's superelement for reading.
-std::optional<ShellThickness> shell_thickness(const Mesh& mesh, int element);
+/// The thickness by which a shell is checked and its stresses become forces: the mean of its nodes; none unless each
+/// has one above 0. Selects the element's superelement for reading.
+std::optional<float> shell_thickness(const Mesh& mesh, int element);
 /// The same of a geometry number in the selected superelement.
 std::optional<float> thickness_on_file(int geometry);
 /// By what a stress in a shell is multiplied to be a force per width: its thickness, or what its layers are together; 0
 /// when the file does not tell.
 float shell_factor(const Mesh& mesh, int element);
-
-/// Whether a shell is clearly thinner than the thickness by which its plate or member is checked.
-constexpr bool is_thinner(float shell, float checked) {
-    return shell < 0.98F * checked;
-}
 
 /// The value at a place in a triangle or a quadrilateral, from those in its corners.
 float EPTHCK(std::span<const float> corners, float xi, float eta);

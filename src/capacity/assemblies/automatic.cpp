@@ -1,7 +1,6 @@
 #include "capacity/assemblies/automatic.h"
 
 #include "capacity/assemblies/memberlines.h"
-#include "capacity/assemblies/weakplaces.h"
 #include "capacity/transfer/beamposition.h"
 #include "capacity/transfer/refinedsections.h"
 #include "capacity/transfer/sections.h"
@@ -33,10 +32,16 @@ bool lies_in_field(const Mesh& mesh, int element, const MeshField& field) {
     return centre && centre->inside;
 }
 
+/// The material of an element; none when the file does not tell.
+std::optional<MaterialReference> material_of(const Mesh& mesh, int element) {
+    const int number = element_number(mesh, element, "MATNO");
+    if (number < 0) return std::nullopt;
+    return MaterialReference{mesh.superelement(mesh.element(element).superelement).reference, number};
+}
+
 /// A shell without a geometry has the thickness 0, which refuses its plate. One whose record is missing does not count.
-std::optional<ShellThickness> thickness_in_plate(const Mesh& mesh, int element) {
-    if (element_number(mesh, element, "GEONO") == 0) return ShellThickness{};
-    return shell_thickness(mesh, element);
+std::optional<float> thickness_in_plate(const Mesh& mesh, int element) {
+    return element_number(mesh, element, "GEONO") == 0 ? 0 : shell_thickness(mesh, element);
 }
 
 /// How many members the current scope lacks: one that was chosen by a plane has no webs.
@@ -89,23 +94,20 @@ SectionPlace within_web(const SectionPlace& end, int middle) {
 
 /// Gives a member its sections, of which the one in the middle counts. `place` finds where a section crosses the
 /// member, from its place along it and whether it looks forwards.
-SectionDoubts take_shells(FoundMember& member, auto place) {
+void take_shells(FoundMember& member, auto place) {
     const float near_end = 1 - model_tolerances().parameter;
     SectionReference reference{-1, -1};
-    SectionDoubts doubts;
     const auto lay = [](const SectionPlace& at) {
         SectionReference ignored{};
-        SectionDoubts as_in_middle;
-        return QVCVRS(false, at, ignored, as_in_middle);
+        return QVCVRS(false, at, ignored);
     };
-    const int along = QVCVRS(true, place(0, true), reference, doubts);
+    const int along = QVCVRS(true, place(0, true), reference);
     const int against = lay(place(0, false));
     const int start = lay(within_web(place(-near_end, false), along));
     const int end = lay(within_web(place(near_end, true), along));
     member.section = {reference[0], reference[1], 1};
     member.moment = {member_of::shells, start, along, end};
     member.refined = {start, along, against, end};
-    return doubts;
 }
 void take_beams(FoundMember& member, const MemberLine::Run& beams, auto place) {
     const float near_end = 1 - model_tolerances().parameter;
@@ -118,28 +120,6 @@ void take_beams(FoundMember& member, const MemberLine::Run& beams, auto place) {
     member.section = {reference[0], reference[1], ECCVEC(beams.middle, place(0, true).n)};
     member.moment = {type == 15 || type == 23 ? member_of::elements_15_or_23 : member_of::other_beams, start, middle,
                      end};
-}
-
-/// Whether a member is weaker anywhere than in its middle: what is there counts for all of it.
-/// @param next_deck  its flange is that
-bool is_weaker_in_places(const MemberLine& line, const FoundMember& member, bool shells, auto place, bool next_deck) {
-    std::vector<MemberLine::Piece> pieces = line.pieces;
-    std::erase_if(pieces, [&](const MemberLine::Piece& piece) { return piece.web != shells; });
-    std::ranges::sort(pieces, {}, &MemberLine::Piece::low);
-    std::vector<int> elements;
-    constexpr float gap = 0.01F * 2;
-    float reached = -1;
-    bool has_gap = false;
-    for (const MemberLine::Piece& piece : pieces) {
-        has_gap = has_gap || piece.low > reached + gap;
-        reached = std::max(reached, piece.high);
-        elements.push_back(piece.element);
-    }
-    has_gap = has_gap || reached < 1 - gap;
-    const MemberMiddle middle = {place(0, true), {member.section[0], member.section[1]}, member.material};
-    if (!shells) return has_gap || has_weaker_beam(elements, middle);
-    const std::optional<RefinedSection> section = read_refined_section(member.refined[1]);
-    return section && has_weaker_shell(elements, middle, *section, {place(-1, true).at, place(1, true).at}, !next_deck);
 }
 
 /// Whether a member stands for certain on the side on which webs are looked for. A beam in the plating tells nothing.
@@ -205,16 +185,10 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
         };
         FoundMember member;
         member.material = material_of(mesh, run.middle).value_or(MaterialReference{-1, -1});
-        SectionDoubts doubts;
         if (shells)
-            doubts = take_shells(member, place);
+            take_shells(member, place);
         else
             take_beams(member, run, place);
-        LeftOut& left_out = found.left_out;
-        left_out.deep_webs += doubts.web_goes_on;
-        left_out.wide_flanges += doubts.wide_flange;
-        left_out.weaker += is_weaker_in_places(lines[k], member, shells, place, doubts.wide_flange);
-        left_out.lying += !shells && lies_on_side(run.middle, n);
         found.members.push_back(member);
     }
     return found;
@@ -230,10 +204,6 @@ void LeftOut::add(const LeftOut& other) {
     cut_short += other.cut_short;
     strays += other.strays;
     outside_scope += other.outside_scope;
-    weaker += other.weaker;
-    lying += other.lying;
-    deep_webs += other.deep_webs;
-    wide_flanges += other.wide_flanges;
     walls.insert(walls.end(), other.walls.begin(), other.walls.end());
     members_above.insert(members_above.end(), other.members_above.begin(), other.members_above.end());
 }
@@ -252,13 +222,6 @@ void LeftOut::tell(bool girders) const {
          "Greater tolerances may help, but not for members that run askew.");
     warn(outside_scope, {members, "left out: they are not in the current scope."},
          "Use SCOPE ELEMENT CONFIRM OFF, and create the assembly again.");
-    warn(weaker, {members, "are smaller in places, or of weaker steel."},
-         "They are checked as if they were everywhere as in their middle.");
-    warn(lying, {members, "lie on their side."}, "They are checked as if they stood upright.");
-    warn(deep_webs, {members, "go on below the height of their section."},
-         "Is it a bulkhead? What is below does not count.");
-    warn(wide_flanges, {members, "have a flange as wide as the plating."},
-         "Is it the next deck? They seem stronger than they are.", 0);
     warn(count_places(walls), {"wall(s) on the plating left out: only webs below it count."}, "", 0);
     warn(count_places(members_above), {"girder(s) or stiffener(s) stand on the other side of the plating."},
          "Corners go counterclockwise, seen from the side without members.", 2);
@@ -267,39 +230,13 @@ void LeftOut::tell(bool girders) const {
 FoundPlate AUTPLT(const Corners& corners) {
     const Mesh& mesh = current_mesh();
     const MeshField field(corners);
-    std::optional<FoundPlate> plate; // as its first shell
     for (const int e : field.elements(mesh, 2)) {
         if (!lies_in_field(mesh, e, field)) continue;
         const std::optional<MaterialReference> material = material_of(mesh, e);
-        const std::optional<ShellThickness> thickness = thickness_in_plate(mesh, e);
-        if (!material || !thickness) continue;
-        if (!plate) plate = FoundPlate{thickness->mean, *material, thickness->least, *material};
-        if (is_weaker(*material, plate->weakest)) plate->weakest = *material;
-        plate->thinnest = std::min(plate->thinnest, thickness->least);
+        const std::optional<float> thickness = thickness_in_plate(mesh, e);
+        if (material && thickness) return {*thickness, *material};
     }
-    return plate.value_or(FoundPlate{});
-}
-
-int count_doubled(const Corners& corners) {
-    const Mesh& mesh = current_mesh();
-    const MeshField field(corners);
-    int doubled = 0;
-    for (const int dimension : {1, 2})
-        for (const int e : field.elements(mesh, dimension)) {
-            const float near = 0.02F * shortest_side(mesh, e);
-            const Vector3 centre = centre_of(mesh, e);
-            const auto has_node_at = [&](int other, const Vector3& at) {
-                return std::ranges::any_of(mesh.nodes_of(other),
-                                           [&](int n) { return length(mesh.node(n).at - at) <= near; });
-            };
-            doubled += std::ranges::any_of(mesh.elements_near_box({centre, centre}, near), [&](int other) {
-                return other < e && in_scope(mesh.element(other).record) &&
-                       stressed_dimension(mesh.element(other).type) == dimension &&
-                       std::ranges::all_of(mesh.nodes_of(e),
-                                           [&](int n) { return has_node_at(other, mesh.node(n).at); });
-            });
-        }
-    return doubled;
+    return {};
 }
 
 Shells shells_in(const Corners& corners) {

@@ -19,15 +19,11 @@ struct FoundMember {
     std::array<int, 4> refined{-1, -1, -1,
                                -1}; ///< at the start, in the middle along and against the member, at the end
 };
-/// What the members that were found in a field, or in several, leave out or may not be.
+/// What the members that were found in a field, or in several, leave out.
 struct LeftOut {
     int cut_short = 0; ///< they do not go from edge to edge
     int strays = 0;    ///< beams and webs that belong to none
     int outside_scope = 0;
-    int weaker = 0;             ///< members that are smaller in places, or of weaker steel: the middle counts
-    int lying = 0;              ///< members of beams whose sections lie on their side
-    int deep_webs = 0;          ///< members whose webs go on below their height
-    int wide_flanges = 0;       ///< members with the next deck as their flange
     std::vector<float> walls{}; ///< on the plating, by their places across the field
     std::vector<float> members_above{};
 
@@ -49,13 +45,9 @@ bool has_members(bool girders, const Corners& field, float from, float to);
 struct FoundPlate {
     float thickness = 0; ///< 0: no plating was found
     MaterialReference material{-1, -1};
-    float thinnest = 0; ///< of its shells; the thickness is that of the first one
-    MaterialReference weakest{-1, -1};
 };
+/// A plate is as its first shell.
 FoundPlate AUTPLT(const Corners& field);
-
-/// How many shells and beams of a field lie upon others, between the same nodes.
-int count_doubled(const Corners& field);
 
 /// Whether any shell lies in a field, and whether only the current scope lacks them.
 enum class Shells { none, outside_scope, present };

@@ -364,16 +364,6 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
     tapered.thicknesses.push_back(0.008);
     for (SampleModel::Element& e : tapered.elements)
         if (e.geometry == 2) e.geometries = {1, 1, 4, 4};
-    const auto thin_at_end = [](int part) {
-        SampleModel model = testing::sample_girder();
-        model.thicknesses.push_back(0.008);
-        for (SampleModel::Element& e : model.elements)
-            if (e.geometry == part && model.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0) e.geometry = 4;
-        return model;
-    };
-    SampleModel thin_beside_middle = testing::sample_girder(false, 2, 0.3);
-    thin_beside_middle.thicknesses.push_back(0.004);
-    thin_beside_middle.elements[19].geometry = thin_beside_middle.elements[52].geometry = 4;
     SampleModel with_knee = testing::sample_girder(); // in place of the flange
     std::erase_if(with_knee.elements, [&](const SampleModel::Element& e) {
         return e.geometry == 3 && with_knee.nodes[static_cast<std::size_t>(e.nodes[0])][1] == 0;
@@ -410,8 +400,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         SampleModel model;
         std::array<float, 4> section; ///< hw, tw, bf, tf
         double length = 2.4;
-        const char* told = ""; ///< the only one of the warnings
-        double above = 0;      ///< by how much the corners lie beside the plating
+        double above = 0; ///< by how much the corners lie beside the plating
     } const cases[] = {
         {"a flange of beams in a ship",
          stretched(in_ship(testing::sample_girder(true)), 1.25),
@@ -420,18 +409,7 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         {"an opening and other shells beside it", beside, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a flat bar above another flange in a ship", flat_bar, {0.5F, 0.01F, 0, 0}},
         {"a flat bar with a beam above its edge", stiffened, {0.5F, 0.01F, 0, 0}},
-        {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "Some shells of this section"},
-        {"a web that is thinner at an end",
-         thin_at_end(2),
-         {0.48F, 0.01F, 0.2F, 0.02F},
-         2.4,
-         "1 girder(s) are smaller"},
-        {"a flange that is", thin_at_end(3), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "1 girder(s) are smaller"},
-        {"a web that is thinner beside its middle",
-         thin_beside_middle,
-         {0.28F, 0.01F, 0.2F, 0.02F},
-         2.4,
-         "1 girder(s) are smaller"},
+        {"a web with a thin strake", thin_strake, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"a knee bracket", with_knee, {0.48F, 0.01F, 0.2F, 0.02F}},
         {"flanges of different size", unequal, {0.492F, 0.01F, 0.14F, 0.008F}},
         {"a flange of bars that taper", tapered_bars, {0.48F, 0.01F, 0.2F, 0.02F}},
@@ -445,11 +423,10 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
          in_ship(testing::sample_girder()),
          {0.48F, 0.01F, 0.2F, 0.02F},
          2.4,
-         "",
          0.05},
-        {"corners below it", in_ship(testing::sample_girder()), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, "", -0.05},
-        {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}, 2.4, "Is it a bulkhead?"},
-        {"a bulkhead that ends on the next deck", on_next_deck, {1.18F, 0.01F, 2, 0.02F}, 2.4, "Is it the next deck?"},
+        {"corners below it", in_ship(testing::sample_girder()), {0.48F, 0.01F, 0.2F, 0.02F}, 2.4, -0.05},
+        {"a bulkhead", testing::sample_girder(false, 2, 6.0), {2, 0.01F, 0, 0}},
+        {"a bulkhead that ends on the next deck", on_next_deck, {1.18F, 0.01F, 2, 0.02F}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.what);
@@ -462,9 +439,6 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
         EXPECT_NEAR(girder.girder.bf, bf, 1e-4);
         EXPECT_NEAR(girder.girder.tf, tf, 1e-6);
         const std::string told = field.database.messages();
-        for (const char* warning :
-             {"Is it a bulkhead?", "Is it the next deck?", "Some shells of this section", "1 girder(s) are smaller"})
-            EXPECT_EQ(testing::shows(told, warning), std::string(warning) == c.told) << told;
         EXPECT_EQ(testing::count(told, "flange is not BAR"), c.what == std::string("a flange of other beams") ? 1 : 0);
         const std::optional<RefinedSection> middle = read_refined_section(ModelPlace::read(girder.record).moment[2]);
         ASSERT_TRUE(middle);
@@ -476,66 +450,10 @@ TEST(FoundField, HasGirdersOfShellsFromThePlatingToTheirFlange) {
     }
 }
 
-TEST(FoundField, TellsOfGirdersThatAreWeakerAnywhereThanInTheirMiddle) {
-    const SampleModel girder = [] { // with a web of three shells above each other
-        SampleModel model = testing::sample_girder();
-        std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.geometry == 2; });
-        for (const double z : {0.0, -0.2, -0.4})
-            for (int row = 0; row < 6; ++row) {
-                const Vector a = {2, 0.4 * row, z}, b = a + Vector{0, 0.4, 0}, down = {0, 0, z == -0.4 ? -0.1 : -0.2};
-                model.elements.push_back(
-                    {24, {model.node(a), model.node(b), model.node(b + down), model.node(a + down)}, 2});
-            }
-        model.thicknesses.insert(model.thicknesses.end(), {0.008, 0.012});
-        return model;
-    }();
-    using Element = SampleModel::Element;
-    const struct {
-        const char* what;
-        std::function<void(Element&)> change; ///< geometry 0 takes the element away
-        int part;                             ///< geometry of the elements that change
-        double x, z;                          ///< of their first node
-        bool weaker;
-    } cases[] = {
-        {"a thin shell beside the flange", [](Element& e) { e.geometry = 4; }, 2, 2, -0.4, true},
-        {"half a thin shell",
-         [](Element& e) {
-             e.geometries = {5, 4, 4, 5};
-         },
-         2, 2, -0.2, true},
-        {"mild steel in the web", [](Element& e) { e.mild = true; }, 2, 2, -0.2, true},
-        {"mild steel in the flange", [](Element& e) { e.mild = true; }, 3, 1.9, -0.5, true},
-        {"a thin flange on one side", [](Element& e) { e.geometry = 4; }, 3, 2, -0.5, true},
-        {"a flange on one side", [](Element& e) { e.geometry = 0; }, 3, 1.9, -0.5, true},
-        {"a web that ends above the flange", [](Element& e) { e.geometry = 0; }, 2, 2, -0.4, true},
-        {"a manhole", [](Element& e) { e.geometry = 0; }, 2, 2, -0.2, false},
-        {"a thicker web", [](Element& e) { e.geometry = 5; }, 2, 2, -0.2, false},
-    };
-    for (const auto& c : cases)
-        for (const double y : {0.0, 0.4, 1.2, 2.0}) {
-            SampleModel model = girder;
-            for (Element& e : model.elements) {
-                const auto [ex, ey, ez] = model.nodes[static_cast<std::size_t>(e.nodes[0])];
-                if (e.geometry == c.part && std::abs(ex - c.x) + std::abs(ey - y) + std::abs(ez - c.z) < 1e-6)
-                    c.change(e);
-            }
-            std::erase_if(model.elements, [](const Element& e) { return e.geometry == 0; });
-            const std::string told = FoundField(model, girder_corners).database.messages();
-            EXPECT_EQ(testing::shows(told, "WARNING: 1 girder(s)"), c.weaker) << c.what << y << told;
-        }
-    // Sound: its end and the stringers that cross it are askew by rounding
-    SampleModel rounded = with_wall(girder, {1.2, 1.2, -0.3}, {0.4, 4E-6, 0}, 4, -0.2);
-    for (Vector& node : rounded.nodes)
-        if (node[1] == 0) node[1] = 2E-5 * (node[0] - 2);
-    const std::string told = FoundField(rounded, girder_corners).database.messages();
-    EXPECT_FALSE(testing::shows(told, "WARNING: 1 girder(s)")) << told;
-}
-
 TEST(FoundField, HasSectionsThroughAllOfAWebWhoseEndsLean) {
     SampleModel model = testing::sample_girder();
     for (Vector& node : model.nodes) node[1] += 0.02 * node[2];
     FoundField field(model, girder_corners);
-    EXPECT_FALSE(testing::shows(field.database.messages(), "smaller in places"));
     const std::array<int, 4> moment = ModelPlace::read(field.model("PANELG1").record).moment;
     for (const std::size_t place : {1U, 2U, 3U}) {
         const std::optional<RefinedSection> section = read_refined_section(moment[place]);
@@ -558,41 +476,16 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
         EXPECT_EQ(field.model("PANELP1.1").material.fy, 3.55E8F);
         EXPECT_EQ(field.model("PANELP1.2").material.fy, 2.35E8F);
     }
-    model.elements[3].geometry = 2; // a thin shell in the first plate
-    model.elements[4].mild = true;
-    const std::string mixed = FoundField(model, panel_corners).database.messages();
-    EXPECT_EQ(testing::count(mixed, "are thinner"), 1) << mixed;
-    EXPECT_EQ(testing::count(mixed, "are weaker, of material S235"), 1) << mixed;
     SampleModel coarse = testing::sample_panel({.columns = 1, .rows = 4});
-    for (const int columns : {1, 2}) { // of shells that taper from 15 to 8 mm, and on to 5
-        SampleModel tapered = testing::sample_panel({.columns = columns, .rows = 4});
-        tapered.thicknesses.insert(tapered.thicknesses.end(), {0.008, 0.005});
-        for (SampleModel::Element& e : tapered.elements)
-            if (e.type == 24)
-                e.geometries = e.nodes[0] % (columns + 1) == 0 ? std::vector{1, 2, 2, 1} : std::vector{2, 3, 3, 2};
-        FoundField field(tapered, panel_corners);
-        EXPECT_NEAR(field.model("PANELP1.1").thickness, 0.0115F, 1e-6);
-        const std::string told = field.database.messages();
-        const char* thinnest = columns == 1 ? "plate are thinner: 8.0E-03" : "plate are thinner: 5.0E-03";
-        EXPECT_TRUE(testing::shows(told, thinnest)) << told;
-    }
+    SampleModel tapered = coarse; // from 15 to 8 mm
+    tapered.thicknesses.push_back(0.008);
+    for (SampleModel::Element& e : tapered.elements)
+        if (e.type == 24) e.geometries = {1, 2, 2, 1};
+    EXPECT_NEAR(FoundField(tapered, panel_corners).model("PANELP1.1").thickness, 0.0115F, 1e-6);
     // A stiffener runs through the first shell.
     coarse.elements.push_back({15, {coarse.node({0, 0.35, 0}), coarse.node({3.2, 0.35, 0})}, 101});
     const FoundField divided(coarse, panel_corners);
     EXPECT_NEAR(divided.model("PANELP1.2").thickness, 0.015F, 1e-6);
-}
-
-TEST(FoundField, TellsOfElementsThatLieUponOthers) {
-    SampleModel model = testing::sample_panel();
-    const std::string sound = FoundField(model, panel_corners).database.messages();
-    EXPECT_FALSE(testing::shows(sound, "lie upon others")) << sound;
-    const std::vector<SampleModel::Element> once = model.elements;
-    for (const SampleModel::Element& e : {once.front(), once.back()}) { // a shell and a beam
-        model.elements.push_back(e);
-        std::ranges::reverse(model.elements.back().nodes);
-    }
-    const std::string told = FoundField(model, panel_corners).database.messages();
-    EXPECT_TRUE(testing::shows(told, "2 element(s) lie upon others")) << told;
 }
 
 TEST(FoundField, IsRefusedBesideItsShells) {
@@ -648,28 +541,8 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     SampleModel leaning = with_wall(panel, {0, 1.05, 0}, {0.4, 0, 0}, 8, -0.2); // as below a cambered deck
     for (Vector& node : leaning.nodes)
         if (node[2] < -0.1) node[1] += 0.01;
-    SampleModel two_sizes = panel;
-    two_sizes.sections.push_back({"GLSEC", {0.15, 0.008, 0.06, 0.01, 1, 1, 0, 0, 0}, {1.72e-3, 1e-8, 3.9e-6, 3e-8, 0}});
-    SampleModel small_beams = two_sizes;
-    for (const std::size_t beam : {66U, 74U, 82U}) small_beams.elements[beam].geometry = 102;
-    SampleModel larger_ends = two_sizes;
-    for (std::size_t beam = 65; beam < 71; ++beam) larger_ends.elements[beam].geometry = 102;
-    larger_ends.sections.push_back(panel.sections[0]); // with its flange on the other side
-    larger_ends.sections[2].dimensions[6] = 1;
-    larger_ends.sections[2].properties[0] *= 1 - 1e-6;
-    larger_ends.elements[73].geometry = 103;
     SampleModel with_gap = panel;
     with_gap.elements.erase(with_gap.elements.begin() + 66);
-    SampleModel tapered = testing::sample_panel({.columns = 1});
-    tapered.sections = two_sizes.sections;
-    SampleModel lying = panel;
-    lying.directions = {{0, 1, 0}};
-    for (SampleModel* model : {&tapered, &lying})
-        for (SampleModel::Element& e : model->elements) {
-            if (e.type != 15) continue;
-            if (model == &tapered) e.geometries = {101, 102};
-            if (model == &lying) e.direction = 1;
-        }
     SampleModel askew = panel; // by 10 degrees
     for (std::size_t node = 36; node <= 44; ++node) askew.nodes[node][1] += 0.176 * (askew.nodes[node][0] - 1.6);
     SampleModel diagonal = testing::sample_panel({.stiffeners = 1});
@@ -716,18 +589,14 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         {"brackets below the ends of beams", with_brackets, panel_corners, ""},
         {"an uneven plating", uneven, panel_corners, ""},
         {"webs that lean against the plating", leaning, panel_corners, "8 beam(s) or web(s) along the stiffener(s)"},
-        {"smaller beams beside the middle", small_beams, panel_corners, "3 stiffener(s) are smaller in places"},
-        {"larger beams at the ends", larger_ends, panel_corners, ""},
-        {"a missing beam", with_gap, panel_corners, "1 stiffener(s) are smaller in places"},
-        {"beams with a section at each node", tapered, panel_corners, "3 stiffener(s) are smaller in places"},
-        {"beams on their side", lying, panel_corners, "3 stiffener(s) lie on their side."},
+        {"a missing beam", with_gap, panel_corners, ""},
         {"a stiffener askew", askew, panel_corners, "8 beam(s) or web(s) along the stiffener(s)", 2},
         {"a stiffener from corner to corner", diagonal, panel_corners, "8 beam(s) or web(s) along the", 1},
         {"a girder with a node beside its line", node_aside, girder_corners, "", 0},
         {"a beam beside the line of its stiffener", beam_aside, panel_corners, ""},
         {"a bracket and an oblique beam", pieces, panel_corners, "2 beam(s) or web(s) along the stiffener(s)"},
         {"a slot in a girder's web", slot, girder_corners, "", 0},
-        {"a girder without a web in a place", no_web, girder_corners, "1 girder(s) are smaller in places", 0},
+        {"a girder without a web in a place", no_web, girder_corners, "", 0},
         {"a stiffener that leaves the plane", cambered, panel_corners, "6 beam(s) or web(s) along the", 0},
         {"the flange of a frame", with_wall(panel, {1.5, 0.35, 0}, {0.1, 0, 0}, 2, -2), panel_corners, ""},
         {"corners beside a stiffener", panel, beside_stiffener, "", 2},
@@ -747,8 +616,7 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
         const std::string told = field.database.messages();
         EXPECT_TRUE(testing::shows(told, c.told));
         int kinds = 0;
-        for (const char* warning :
-             {"belong to none", "left out", "stand on the other side", "smaller in places", "on their side"})
+        for (const char* warning : {"belong to none", "left out", "stand on the other side"})
             kinds += testing::shows(told, warning) ? 1 : 0;
         EXPECT_EQ(kinds, *c.told == '\0' ? 0 : 1) << told;
         EXPECT_FALSE(c.told == wall && testing::shows(told, "WARNING: 1")) << told;
@@ -759,52 +627,14 @@ TEST(FoundField, TellsWhatRunsAlongItsMembersAndIsNone) {
     model_tolerances() = {};
 }
 
-TEST(FoundField, TellsWhenTheStiffenersAreTakenForGirders) {
-    const auto with_webs = [](double height) {
-        SampleModel model = testing::sample_panel();
-        std::erase_if(model.elements, [](const SampleModel::Element& e) { return e.type == 15; });
-        for (const double y : {0.7, 1.4, 2.1}) model = with_wall(model, {0, y, 0}, {0.4, 0, 0}, 8, -height);
-        return model;
-    };
-    SampleModel far_apart = testing::sample_panel({.stiffeners = 1});
-    for (Vector& node : far_apart.nodes) node = 2 * node;
-    std::array<Vector, 4> across = panel_corners; // the first edge runs across the members
-    std::ranges::rotate(across, across.begin() + 1);
-    std::array<Vector, 4> wide = across;
-    for (Vector& corner : wide) corner = 2 * corner;
-    const struct {
-        const char* what;
-        SampleModel model;
-        std::array<Vector, 4> corners;
-        bool told;
-    } cases[] = {{"beams", testing::sample_panel(), across, true},
-                 {"beams, from the right corner", testing::sample_panel(), panel_corners, false},
-                 {"beams and a girder", with_wall(testing::sample_panel(), {1.6, 0, 0}, {0, 0.35, 0}, 8, -0.5),
-                  panel_corners, false},
-                 {"flat bars of shells", with_webs(0.2), across, true},
-                 {"webs as high as floors", with_webs(0.9), across, false},
-                 {"beams 2.8 m apart", far_apart, wide, false}};
-    for (const auto& c : cases) {
-        FoundField field(c.model, c.corners);
-        const std::string told = field.database.messages();
-        EXPECT_EQ(testing::count(told, "PANEL has girders, but no stiffeners."), c.told) << c.what << told;
-    }
-}
-
 TEST(FoundField, TellsOnceWhatItsGirderFieldsLeaveOutAndWhatTheScopeLacks) {
     SampleModel model = with_wall(testing::sample_panel(), {1.6, 0, 0}, {0, 0.35, 0}, 8, -0.5); // a girder
     model = with_wall(model, {0, 1.05, 0}, {0.4, 0, 0}, 8);
-    model.sections.insert(model.sections.end(), 2, model.sections[0]);
-    model.sections[2].dimensions[0] = 0.2;
-    model.elements[64].geometry = 102; // ends of the first two stiffeners; the second is lower there
-    model.elements[72].geometry = 103;
-    model.elements[80].mild = model.elements[87].mild = true; // and both ends of the third one
     FoundField field(model, panel_corners);
     const std::string whole = field.database.messages();
     const std::size_t wall = whole.find("1 wall(s) on the plating left out");
     ASSERT_NE(wall, std::string::npos) << whole;
     EXPECT_EQ(whole.find("wall(s)", wall + 10), std::string::npos) << whole;
-    EXPECT_TRUE(testing::shows(whole, "3 stiffener(s) are smaller in places, or of weaker steel."));
     EXPECT_TRUE(testing::shows(whole, "Number of girders              = 1"));
     EXPECT_FALSE(testing::shows(whole, "current scope")) << whole;
 

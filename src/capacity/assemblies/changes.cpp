@@ -3,7 +3,6 @@
 #include "capacity/assemblies/neighbours.h"
 #include "capacity/assemblies/parameters.h"
 #include "capacity/assemblies/selection.h"
-#include "capacity/transfer/pressure.h"
 #include "command/alternatives.h"
 #include "database/names.h"
 #include "model/capacitymodel.h"
@@ -22,77 +21,48 @@
 #include <algorithm>
 #include <array>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
 namespace quav {
 namespace {
 
-constexpr std::size_t few_lines = 3; ///< of names: a change may be one of all models
-
 struct {
     NamedField name{"BCM.NAME"};
     NamedField type{"BCM.TYP"};
-    NamedField assembly{"BCM.CMA"};
     NamedField material{"MAT.NAME"};
     NamedField resultcase{"RES.NAME"};
     NamedField basic_cases{"RES.CNB"};
     NamedField load{"CML.REF"};
 } fields;
 
-/// What becomes of loads when a parameter of their models changes that the moments of their pressure come from. A new
-/// moment correction deletes those of combinations. Those from stresses stay as they are and are named at the end.
-class LoadsWithPressure {
-public:
-    /// @param moment  whether it is a moment correction: all loads from stresses that have a pressure and moments
-    /// depend
-    ///                on it, on other parameters those that hold moments of their pressure
-    explicit LoadsWithPressure(bool moment) : moment_(moment) {}
+/// The loads of a model that were not typed, or the sums among them.
+std::vector<int> computed_loads(TextIn model, bool sums_alone = false) {
+    std::vector<int> loads;
+    for (const int record : fields.resultcase.records()) {
+        if (sums_alone && fields.basic_cases.integer(record) <= 0) continue;
+        int load = -1;
+        FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
+        if (load != -1 && !ModelLoad::read_values(load).is_typed()) loads.push_back(load);
+    }
+    return loads;
+}
 
-    void changed(int record) {
-        changed_.insert(record);
-        if (!moment_) return;
-        const Text<16> model = fields.name.text<16>(record);
-        const std::vector<int> combined = computed_loads(model, true);
-        for (const int load : combined) DEDREC(fields.load.table(), load);
-        if (!combined.empty()) tell(0, {"Capacity Model Load combinations deleted for", model});
-    }
-    void warn_of_others() const {
-        std::set<std::string> assemblies;
-        for (const int record : changed_) assemblies.insert(fields.assembly.text<8>(record).str());
-        NamedModels named;
-        for (const int record : fields.name.records()) {
-            const std::string assembly = fields.assembly.text<8>(record).str();
-            if (!assemblies.contains(assembly)) continue;
-            const Text<16> model = fields.name.text<16>(record);
-            if (std::ranges::any_of(computed_loads(model, false), [&](int load) { return has_former_moments(load); }))
-                named.look_at(model.str(), assembly, changed_.contains(record));
-        }
-        warn(note_about("Loads from stresses keep the former moments of their pressure:",
-                        lines_of_names(named.names(), "", few_lines),
-                        {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew."}));
-    }
+/// Deletes the sums of a model: a moment correction decides what their moments are.
+void DELCMB(TextIn model) {
+    const std::vector<int> loads = computed_loads(model, true);
+    for (const int load : loads) DEDREC(fields.load.table(), load);
+    if (!loads.empty()) tell(0, {"Capacity Model Load combinations deleted for", model});
+}
 
-private:
-    bool has_former_moments(int load) const {
-        const ModelLoad values = ModelLoad::read_values(load);
-        return values.given[CMmid] || (moment_ && values.given[plat] && values.given[Mbend]);
-    }
-    static std::vector<int> computed_loads(TextIn model, bool combined) {
-        std::vector<int> loads;
-        for (const int record : fields.resultcase.records()) {
-            if ((fields.basic_cases.integer(record) > 0) != combined) continue;
-            int load = -1;
-            FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
-            if (load != -1 && !ModelLoad::read_values(load).is_typed()) loads.push_back(load);
-        }
-        return loads;
-    }
-
-    bool moment_;
-    std::set<int> changed_;
-};
+/// Whether a member has loads from stresses with moments that came from its former parameters.
+/// @param moment  its moment correction is another one, on which all moments beside a pressure depend
+bool has_former_moments(TextIn model, bool moment) {
+    return std::ranges::any_of(computed_loads(model), [&](int record) {
+        const ModelLoad load = ModelLoad::read_values(record);
+        return load.given[CMmid] || (moment && load.given[plat] && load.given[Mbend]);
+    });
+}
 
 /// Whether a parameter changed that the moments of a pressure follow from.
 bool bend_differently(const CapacityModel& a, const CapacityModel& b) {
@@ -101,16 +71,11 @@ bool bend_differently(const CapacityModel& a, const CapacityModel& b) {
            a.moment_factor_p != b.moment_factor_p;
 }
 
-/// Whether a member that was supported at its ends alone has become longer: the distance of the supports stays.
-bool outgrows_supports(const CapacityModel& former, const CapacityModel& now) {
-    return former.lateral_support == former.length && now.length > former.length;
-}
-
 enum class Member { stiffener, girder };
 
 /// Gives stiffeners or girders of a model another section. What the plates beside them add to the array stays.
 /// @param misfits  gets the model when the plates beside the web are too narrow for it
-bool change_section(int record, Member member, const Profile& profile, NamedCount& misfits) {
+bool change_section(int record, Member member, const Profile& profile, std::vector<std::string>& misfits) {
     CapacityModel model = CapacityModel::read(record);
     const bool stiffener = member == Member::stiffener;
     if (listed_values(model.type, stiffener ? "BCM.STF" : "BCM.GIR").empty()) {
@@ -123,7 +88,7 @@ bool change_section(int record, Member member, const Profile& profile, NamedCoun
     const float on_average = stiffener ? model.stiffener_spacing : model.girder_spacing;
     if (!web_fits(profile, is_member ? std::array{model.spacing_before, model.spacing_after}
                                      : std::array{on_average, on_average})) {
-        misfits.add(model.name.str());
+        misfits.push_back(model.name.str());
         return false;
     }
     static_cast<Profile&>(stiffener ? model.stiffener : model.girder) = profile;
@@ -146,9 +111,8 @@ bool put_parameter(std::span<const int> models, bool moment) {
         XSGRVC("RVECTOR", value.reals, 3, value.count, status);
 
     bool results_deleted = false;
-    std::vector<std::string> longer;
-    std::vector<std::string> without_shape;
-    LoadsWithPressure loads(moment);
+    bool keep_moments = false;
+    bool keep_thickness = false;
     for (const int record : models) {
         const Text<16> model = fields.name.text<16>(record);
         ModelParameter parameter(record, group, name);
@@ -165,27 +129,19 @@ bool put_parameter(std::span<const int> models, bool moment) {
         }
         if (moment) {
             tell(0, {"Moment correction", name, "changed to", value.word, "for", model});
+            DELCMB(model);
         } else {
             tell(0, {"Parameter", name, "changed for CM", model});
         }
-        const MomentCorrection& correction = parameter.model().correction;
-        if (moment && correction.combination == MomentCombination::scaled && !has_lateral_moments(correction))
-            without_shape.push_back(model.str());
-        if (is_member(former.type) && outgrows_supports(former, parameter.model())) longer.push_back(model.str());
-        if (is_member(former.type) && (moment || bend_differently(former, parameter.model()))) loads.changed(record);
+        const bool bends = is_member(former.type) && (moment || bend_differently(former, parameter.model()));
+        keep_moments = keep_moments || (bends && has_former_moments(model, moment));
+        keep_thickness =
+            keep_thickness || (former.type == ModelType::PLT && former.thickness != parameter.model().thickness);
         if (delete_outdated_results(model, "ALL")) results_deleted = true;
     }
-    loads.warn_of_others();
-    warn(note_about("COMBINATION SCALED has no effect without a SHAPE:", lines_of_names(without_shape, "", few_lines)));
-    warn(note_about("Longer than the distance between their lateral supports:", lines_of_names(longer, "", few_lines),
-                    {"Without supports in between change Ltx (of girders Lty) to their length."}));
-    if (group == "PLATE-GEOMETRY" && (name == "t" || name == "t1" || name == "t2"))
-        warn_of_plate_thickness(models, name);
-    if (group == "PLATE-GEOMETRY" && (name == "lx" || name == "ly")) warn_of_plate_size(models);
-    if (group == "MATERIAL") {
-        update_plate_materials(models);
-        warn_of_stronger_panels(models);
-    }
+    if (keep_moments) tell(1, "Loads from stresses keep the former moments of their pressure.");
+    if (keep_thickness) tell(1, "NOTE: Stiffeners and girders keep the former thickness (T1, T2).");
+    if (group == "MATERIAL") update_plate_materials(models);
     return results_deleted;
 }
 
@@ -203,19 +159,18 @@ bool put_section(std::span<const int> models, Member member) {
         return false;
     }
     bool results_deleted = false;
-    NamedCount misfits;
+    std::vector<std::string> misfits;
     for (const int record : models)
         if (change_section(record, member, section, misfits) &&
             delete_outdated_results(fields.name.text<16>(record), "ALL"))
             results_deleted = true;
-    if (misfits.count() > 0) {
+    if (!misfits.empty()) {
         MSGPUT("The web of section $$$$$$$$ is thicker than its plates are wide.");
         MSGPUT("All lengths have the same unit. These Capacity Models were not changed:");
-        misfits.put_names();
+        for (const std::string& line : lines_of_names(misfits, "", 5)) MSGPUT(line);
         MSGFTX(name);
         MSGUSE(severity_refused + 1);
     }
-    warn_of_sections(models);
     return results_deleted;
 }
 
@@ -231,7 +186,6 @@ bool put_material(std::span<const int> models) {
         if (delete_outdated_results(fields.name.text<16>(record), "ALL")) results_deleted = true;
     }
     update_plate_materials(models);
-    warn_of_stronger_panels(models);
     return results_deleted;
 }
 

@@ -107,10 +107,6 @@ TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
     put("AS*", "PLATE-GEOMETRY", "t1", .012F, " ");
     EXPECT_EQ(database.messages(),
               "       Parameter t1 changed for CM AS1.1\n       Parameter t1 changed for CM AS2.1\n"
-              "     * WARNING: These Capacity Models have another\n"
-              "                plate thickness than their neighbours now:\n"
-              "                  AP1.1 t\n                  AP2.1 t\n                  AG1 t1 t2\n"
-              "                Change it for them, too.\n"
               "       Code Check Results deleted for AS*\n");
     EXPECT_EQ(values("BCM.PAN", "AS2.1")[3], .012F);
     EXPECT_EQ(values("BCM.PAN", "ABS2.1")[3], .015F);
@@ -120,14 +116,6 @@ TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
         EXPECT_TRUE(shows(database.messages(), "not accepted")) << none;
     }
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[3], .012F);
-    const auto keeps_supports = [&](float length) {
-        put("AS1.1", "PLATE-GEOMETRY", "lx", length, " ");
-        return shows(database.messages(), "distance between their lateral supports:\n          AS1.1\n");
-    };
-    EXPECT_FALSE(keeps_supports(1));
-    put("AS1.1", "STIFFENER-PARAMETERS", "Ltx", 1, " ");
-    EXPECT_TRUE(keeps_supports(2));
-    EXPECT_FALSE(keeps_supports(3)) << "has supports in between, and has been told";
     put("ALL", "STIFFENER-PARAMETERS", "SEND", 0, "SNIPED");
     EXPECT_EQ(values("BCM.SDA", "ABS1.1")[6], 1);
 
@@ -151,9 +139,7 @@ TEST(ModelChanges, ANewSectionKeepsWhatThePlatesGave) {
     const Reals flat = {.2F, .02F, 0, 0, 0, 0, 2.1E11F, 3.55E8F};
     EXPECT_EQ(values("BCM.STF", "AS1.1"), flat);
     EXPECT_EQ(values("BCM.STF", "ABG1"), (Reals{.2F, .02F, 0, 0, 0, 0, 0, 0}));
-    const std::string told = database.messages();
-    EXPECT_TRUE(shows(told, "Capacity Models of type STF,GIR,USP or OSP.")); // the plates among them
-    EXPECT_FALSE(shows(told, "WARNING")) << "each girder got the section of its stiffeners";
+    EXPECT_TRUE(shows(database.messages(), "Capacity Models of type STF,GIR,USP or OSP.")); // the plates among them
     change("PGSCT", "AG1").text("NAME", "FLAT");
     CHGBCM();
     EXPECT_EQ(values("BCM.GIR", "AG1"), flat);
@@ -214,7 +200,7 @@ TEST(ModelChanges, ASectionInAnotherUnitIsRefused) {
         database.messages();
         change(option, "A*1").text("NAME", "MM");
         CHGBCM();
-        EXPECT_TRUE(shows(database.messages(), "These Capacity Models were not changed:\n          ABG1\n")) << option;
+        EXPECT_TRUE(shows(database.messages(), "These Capacity Models were not changed:\n          ABG1 ")) << option;
     }
     EXPECT_EQ(values("BCM.STF", "AS1.1"), stiffener);
     EXPECT_EQ(values("BCM.GIR", "AG1"), girder);
@@ -246,136 +232,49 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     EXPECT_EQ(attached("BCM.STF", "AS1.1"), S355);
 
     database.messages();
-    change("PPVALS", "AP1.2").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
+    change("PPVALS", "AP1.*").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
     XSPREA("RVALUE", .01F, status);
     CHGBCM();
-    const std::string told = database.messages();
-    EXPECT_TRUE(shows(
-        told, "plate thickness than their neighbours now:\n                  AG1 t1\n                  AS1.1 t2\n"));
+    EXPECT_EQ(database.messages(), "       Parameter t changed for CM AP1.1\n       Parameter t changed for CM AP1.2\n"
+                                   "     * NOTE: Stiffeners and girders keep the former thickness (T1, T2).\n");
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[4], .015F) << "a parameter of its own";
-
-    for (const auto& [side, named] :
-         {std::pair{"ly", "AS1.1 ly2\n"}, {"lx", "AG1 lx1\n                  AS1.1 lx ly2\n"}}) {
-        change("PPVALS", "AP1.2").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", side);
-        XSPREA("RVALUE", 9, status);
-        CHGBCM();
-        EXPECT_TRUE(
-            shows(database.messages(), "size than their neighbours now:\n                  " + std::string(named)));
-    }
 }
 
-TEST(ModelChanges, OfTheThicknessBesideMembersNameThePlatesAndWhatIsBehindThem) {
-    testing::ModelDatabase database;
-    testing::create_material_and_section();
-    ASSERT_TRUE(testing::Panel().create());
-    const auto named = [&](const char* models, const char* parameter) {
-        int status = 0;
-        change("PPVALS", models).text("PHEAD", "PLATE-GEOMETRY").text("PNAM", parameter);
-        XSPREA("RVALUE", .01F, status);
-        database.messages();
-        CHGBCM();
-        std::string names;
-        const std::string told = database.messages();
-        for (std::size_t at = told.find("PANEL", told.find("now:")); at < told.size(); at = told.find("PANEL", at + 1))
-            names += told.substr(at + 5, told.find('\n', at) - at - 5) + ", ";
-        return names;
-    };
-    EXPECT_EQ(named("ALL", "t1"), "P1.1 t, P1.2 t, P1.3 t, S1.1 t2, S1.2 t2, ");
-    EXPECT_EQ(named("PANELP*", "t"), "S1.1 t2, S1.2 t2, S1.3 t2, ");
-    EXPECT_EQ(named("PANELS*", "t2"), "");
-
-    testing::Panel deck;
-    deck.name = "PANEL-X";
-    deck.girders = {1, 1};
-    deck.stiffeners = {{1, 1}, {1, 1}};
-    deck.thicknesses = {.015F, .02F, .015F, .015F};
-    ASSERT_TRUE(deck.create());
-    EXPECT_EQ(named("PANEL-XG1", "t2"), "-XP2.1 t, -XP2.2 t, -XS2.1 t1 t2, ");
-    EXPECT_EQ(named("PANEL-XG1", "t1"), "-XP1.1 t, -XG1 t2, -XS1.1 t1, ") << "a girder has the thinner plate";
-}
-
-TEST(ModelChanges, OfAWideDeckNameAllMembersBesideItsPlates) {
-    testing::ModelDatabase database;
-    testing::create_material_and_section();
-    testing::Panel deck;
-    deck.lengths = {4.8F, 18};
-    deck.stiffeners = {Reals(24, 1)};
-    ASSERT_TRUE(deck.create());
-    database.messages();
-    int status = 0;
-    change("PPVALS", "PANELP*").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
-    XSPREA("RVALUE", .01F, status);
-    CHGBCM();
-    const std::string told = database.messages();
-    EXPECT_EQ(testing::count(told, "WARNING: "), 1) << told;
-    EXPECT_EQ(testing::count(told, " t1 t2\n"), 23) << told;
-
-    deck.name = "NEXT";
-    ASSERT_TRUE(deck.create());
-    change("PPVALS", "*").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
-    XSPREA("RVALUE", .02F, status);
-    database.messages();
-    CHGBCM();
-    EXPECT_TRUE(shows(database.messages(), "   t1 t2: NEXTS1.1 NEXTS1.10 ")) << "many in few lines";
-}
-
-TEST(ModelChanges, OfMembersAreMissedInTheGirderAndTheWholePanel) {
-    testing::ModelDatabase database;
-    int status = 0;
-    CURCOD(Access::store, "API", status);
-    create_fields();
-    MANMAT("CREATE", "S235", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 2.35E8F, 1.41E8F}, status);
-    const auto told = [&](const char* option, const char* models, const char* name = "FLAT") {
-        change(option, models).text("NAME", name);
-        database.messages();
-        CHGBCM();
-        return database.messages();
-    };
-    EXPECT_TRUE(shows(told("PSSCT", "AS1.1"),
-                      "section than their neighbours now:\n                  AG1 STIFFENER-SECTION\n"
-                      "                  AO STIFFENER-SECTION\n                Change it"));
-    EXPECT_FALSE(shows(told("PSSCT", "A*"), "WARNING"));
-    EXPECT_TRUE(
-        shows(told("PGSCT", "AG1"), "neighbours now:\n                  AO GIRDER-SECTION\n                Change it"));
-    EXPECT_TRUE(shows(told("PMAT", "AP1.2", "S235"),
-                      "material than their neighbours now:\n                  AO MATERIAL\n                Change it"));
-    EXPECT_FALSE(shows(told("PMAT", "AO", "S235"), "WARNING"));
-    EXPECT_FALSE(shows(told("PMAT", "AP1.2", "S355"), "WARNING")) << "a weaker panel is on the safe side";
-}
-
-TEST(ModelChanges, OfALengthTellOfLoadsFromStressesWithMomentsOfThePressure) {
+TEST(ModelChanges, OfALengthKeepTheMomentsThatThePressureHad) {
     testing::ModelDatabase database;
     create_fields();
     int status = 0;
-    const auto load = [&](const char* model, const char* resultcase, std::initializer_list<LoadComponent> given) {
+    const auto load = [&](const char* resultcase, std::initializer_list<LoadComponent> given, int changes_by_hand = 0) {
         MANRES("CREATE", resultcase, "Text", 0, "NONE", resultcase[0] == 'C' ? 2 : 0, status);
         ModelLoad values;
+        values.updates[0] = changes_by_hand;
         for (const LoadComponent c : given) values.given[c] = true;
-        ASSERT_TRUE(store_load(model, resultcase, values));
+        ASSERT_TRUE(store_load("AS1.1", resultcase, values));
     };
+    load("FORCE", {plat, Mbend});
+    load("TYPED", {plat, Mbend, CMmid}, 1);
+    const auto keeps = [&](const char* group, const char* parameter) {
+        static float value = 1;
+        change("PPVALS", "AS1.1").text("PHEAD", group).text("PNAM", parameter).text("CVALUE", "SNIPED");
+        XSPREA("RVALUE", value += 0.1F, status);
+        database.messages();
+        CHGBCM();
+        return shows(database.messages(), "* Loads from stresses keep the former moments of their pressure.\n");
+    };
+    EXPECT_FALSE(keeps("PLATE-GEOMETRY", "lx")) << "its moments do not follow from the pressure";
+    load("CPRESS", {plat, Mbend, CMmid});
     const struct {
         const char* group;
         const char* parameter;
-        bool bends; ///< the moments of the pressure follow from it
+        bool bends;
     } cases[] = {
         {"PLATE-GEOMETRY", "lx", true},         {"PLATE-GEOMETRY", "ly1", true},
         {"PLATE-GEOMETRY", "ly2", true},        {"PLATE-GEOMETRY", "t1", false},
         {"STIFFENER-PARAMETERS", "msp", true},  {"STIFFENER-PARAMETERS", "ms0", true},
         {"STIFFENER-PARAMETERS", "SEND", true}, {"STIFFENER-PARAMETERS", "Ltx", false},
     };
-    for (const auto& [group, parameter, bends] : cases) {
-        SCOPED_TRACE(parameter);
-        load("AS1.1", "CPRESS", {plat, Mbend, CMmid});
-        load("AS1.1", "SHAPED", {plat, Mbend, CMmid});
-        load("AS2.1", "SHAPED", {plat, Mbend, CMmid});
-        database.messages();
-        change("PPVALS", "AS1.1").text("PHEAD", group).text("PNAM", parameter).text("CVALUE", "SNIPED");
-        XSPREA("RVALUE", 1.5F, status);
-        CHGBCM();
-        const std::string told = database.messages();
-        for (const char* kept : {"CPRESS", "SHAPED"}) EXPECT_TRUE(has_pair("CML", "AS1.1", kept)) << kept;
-        EXPECT_EQ(shows(told, "keep the former moments of their pressure:\n          AS1.1\n"), bends) << told;
-    }
+    for (const auto& [group, parameter, bends] : cases) EXPECT_EQ(keeps(group, parameter), bends) << parameter;
+    EXPECT_EQ(records_in("CML"), 3);
 }
 
 TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
@@ -401,7 +300,7 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
         database.messages();
         change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "ENVELOPE");
         CHGBCM();
-        EXPECT_EQ(shows(database.messages(), "keep the former moments of their pressure:\n          AS1.1\n"), bent);
+        EXPECT_EQ(shows(database.messages(), "keep the former moments of their pressure.\n"), bent);
     }
 
     load("COMBINED", 2);
@@ -438,12 +337,6 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
     CHGBCM();
     EXPECT_EQ(values("BCM.ACM", "AS1.1"), (Reals{1, 5, -.025F, .1F, -.03F, .8F, 1.2F}));
     EXPECT_EQ(CapacityModel::read(NamedField("BCM.NAME").find("AS1.1")).correction.fe_factor, .8F);
-
-    const std::string without_shape = "COMBINATION SCALED has no effect without a SHAPE:\n          AS1.1\n";
-    EXPECT_FALSE(shows(database.messages(), without_shape));
-    change("PACM", "AS1.*").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "NONE");
-    CHGBCM();
-    EXPECT_TRUE(shows(database.messages(), without_shape));
 }
 
 } // namespace

@@ -3,7 +3,6 @@
 #include "capacity/assemblies/assembly.h"
 #include "capacity/assemblies/derivation.h"
 #include "capacity/assemblies/fields.h"
-#include "capacity/assemblies/selection.h"
 #include "capacity/transfer/outdated.h"
 #include "database/names.h"
 #include "database/records.h"
@@ -11,7 +10,6 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "femodel/tolerances.h"
-#include "model/counts.h"
 #include "model/materials.h"
 #include "model/sections/sections.h"
 #include "model/tables/fields.h"
@@ -26,7 +24,6 @@
 #include <map>
 #include <numbers>
 #include <string>
-#include <utility>
 #include <vector>
 
 namespace quav {
@@ -41,7 +38,6 @@ struct {
     NamedField corners{"CMA.LOC.XYZ"};
     NamedField lengths{"CMA.LOC.LXY"};
     NamedField loads{"CMA.LOAD"};
-    NamedField assembly_of_model{"BCM.CMA"};
 } fields;
 
 constexpr int failed = -1;
@@ -145,19 +141,6 @@ bool is_rectangle(const Corners& P) {
     return true;
 }
 
-/// All plates and members get their mean lengths: in a trapezoid those at the wider end would be longer.
-void warn_of_trapezoid(const Corners& P) {
-    const std::array lengths = {distance(P[0], P[1]), distance(P[1], P[2]), distance(P[2], P[3]), distance(P[3], P[0])};
-    for (const std::size_t edge : {0U, 1U}) {
-        const auto [shorter, longer] = std::minmax(lengths[edge], lengths[edge + 2]);
-        constexpr float nearly_a_rectangle = 0.8F;
-        if (shorter >= nearly_a_rectangle * longer) continue;
-        MSGPUT("WARNING: The assembly is checked with its average length, but reaches");
-        MSGARE(1, longer, "Pretty", 0);
-        MSGUSE(1);
-    }
-}
-
 /// The corners by nodes of the mesh, each given by its superelement and its internal number there; none, after a
 /// message, when one of them does not exist.
 std::optional<Corners> corners_at(const std::array<int, 8>& nodes) {
@@ -205,7 +188,6 @@ int locate_assembly(TextIn name, TextIn method) {
         MSGPUT("Average assembly length, y-direction =");
         MSGARE(1, lengths.y, "Pretty", 0);
         MSGUSE(0);
-        warn_of_trapezoid(P);
     } else if (method == "UNLOCATED") {
         const auto [Lx, Ly] = stored_reals<2>("P2LXY");
         lengths = {Lx, Ly};
@@ -226,32 +208,12 @@ int locate_assembly(TextIn name, TextIn method) {
     return 0;
 }
 
-/// BHDS* names the stiffeners of BHD, and all parts of an assembly BHDS.
-void warn_of_shared_names(TextIn created) {
-    std::vector<std::string> shared;
-    for (const int record : fields.name.records()) {
-        std::string shorter = created.str();
-        std::string longer = fields.name.text<8>(record).str();
-        if (shorter.size() > longer.size()) std::swap(shorter, longer);
-        if (shorter.size() == longer.size() || !longer.starts_with(shorter)) continue;
-        const std::string pattern = longer.substr(0, shorter.size() + 1) + '*';
-        if (std::ranges::any_of(models_named(pattern),
-                                [&](int model) { return fields.assembly_of_model.text<8>(model) == shorter; }))
-            shared.push_back("   " + pattern + " names parts of " + shorter + " and of " + longer + '.');
-    }
-    warn(note_about("Parts of two assemblies have names that begin alike:", shared,
-                    {"Another name of the assembly keeps their loads and changes apart."}));
-}
-
 int define_members(TextIn name, TextIn property) {
     int status = failed;
     if (property == "CREBCM") {
         if (used_opening != 0 && !is_same_file()) return failed;
         BCMGEN(name, status);
-        if (status == 0) {
-            keep_file_of_assembly(fields.name.find(name));
-            warn_of_shared_names(name);
-        }
+        if (status == 0) keep_file_of_assembly(fields.name.find(name));
         return status;
     }
     const Text<16> method = stored_text<16>("METHOD");

@@ -176,113 +176,6 @@ TEST(Assemblies, ApiCodeAddsThePanelAsAWhole) {
     EXPECT_EQ(NamedField("BCM.VRS").integers(model("DO")), (Integers{1, -1, 3, -1, -1, -1, 1, -1, 0}));
 }
 
-TEST(Assemblies, TellWhenAWholePanelHasSmallerMembersThanItsFirst) {
-    testing::ModelDatabase database;
-    testing::create_material_and_section();
-    int status = 0;
-    CURCOD(Access::store, "API", status);
-    MANSEC("CREATE", "THIN", "GLSEC", 8, 8, std::array{0.25F, 0.01F, 0.09F, 0.015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "LOW", "GLSEC", 8, 8, std::array{0.2F, 0.012F, 0.09F, 0.015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "NARROW", "GLSEC", 8, 8, std::array{0.25F, 0.012F, 0.08F, 0.015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "FLAT", "GLSEC", 8, 8, std::array{0.25F, 0.012F, 0.09F, 0.01F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "HIGH", "GLSEC", 8, 8, std::array{0.3F, 0.012F, 0.1F, 0.02F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "THINHIGH", "GLSEC", 8, 8, std::array{0.3F, 0.008F, 0.09F, 0.01F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "BOX", "GBOX", 9, 9, std::array{.4F, .012F, .016F, .016F, .3F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "THINBOX", "GBOX", 9, 9, std::array{.4F, .01F, .016F, .016F, .3F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    const struct {
-        std::vector<std::string> girders, stiffeners; // one stiffener between two girders
-        bool warns;
-        const char* plates = "S355";
-    } cases[] = {{{"L250", "L250"}, {"L250", "L250", "L250"}, false},
-                 {{"L250", "HIGH"}, {"L250", "HIGH", "L250"}, false},
-                 {{"L250", "THINHIGH"}, {"L250", "L250", "L250"}, false},
-                 {{"BOX", "THINBOX"}, {"L250", "L250", "L250"}, false}, // the panel has one web of a box
-                 {{"L250", "L250"}, {"L250", "L250", "THIN"}, true},
-                 {{"L250", "L250"}, {"L250", "NARROW", "L250"}, true},
-                 {{"L250", "L250"}, {"L250", "FLAT", "L250"}, true},
-                 {{"L250", "LOW"}, {"L250", "L250", "L250"}, true},
-                 {{"L250", "HIGH"}, {}, false},
-                 {{"HIGH", "L250"}, {}, true},
-                 {{}, {"HIGH"}, false},
-                 {{}, {"HIGH"}, true, "S235"},
-                 {{"L250"}, {"L250", "L250"}, true, "S235"},
-                 {{"L250"}, {"L250", "L250"}, false, "S420"}};
-    MANMAT("CREATE", "S235", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 2.35E8F, 1.41E8F}, status);
-    MANMAT("CREATE", "S420", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 4.2E8F, 2.52E8F}, status);
-    std::string name = "A";
-    for (const auto& [girders, stiffeners, warns, plates] : cases) {
-        testing::Panel panel;
-        panel.name = name;
-        panel.lengths = {6, 4};
-        panel.girders = Reals(girders.size() + 1, 1);
-        panel.stiffeners.assign(panel.girders.size(), stiffeners.empty() ? Reals{1} : Reals{1, 1});
-        panel.girder_sections = girders;
-        panel.stiffener_sections = stiffeners;
-        panel.plate_material = plates;
-        database.messages();
-        ASSERT_TRUE(panel.create());
-        const std::string warning = "WARNING: The whole panel of " + name + " ";
-        EXPECT_EQ(count(database.messages(), warning.c_str()), warns ? 1 : 0) << name;
-        ++name[0];
-    }
-}
-
-TEST(Assemblies, TellWhenAGirderIsLowerThanTheStiffeners) {
-    testing::ModelDatabase database;
-    testing::create_material_and_section();
-    int status = 0;
-    MANSEC("CREATE", "HIGH", "GLSEC", 8, 8, std::array{.4F, .012F, .09F, .015F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    MANSEC("CREATE", "AS_HIGH", "GLSEC", 8, 8, std::array{.4F, .012F, .2F, .03F, 1.0F, 1.0F, 0.0F, 0.0F}, status);
-    const struct {
-        std::vector<std::string> girders, stiffeners;
-        bool warns;
-    } cases[] = {{{"L250"}, {"HIGH", "HIGH"}, true},
-                 {{"AS_HIGH"}, {"HIGH", "HIGH"}, false},
-                 {{"HIGH", "L250"}, {"HIGH", "HIGH", "HIGH"}, true},
-                 {{"L250"}, {"L250", "HIGH"}, false},
-                 {{"HIGH"}, {"L250", "L250"}, false},
-                 {{}, {"HIGH"}, false},
-                 {{"HIGH", "HIGH", "HIGH"}, {}, false}};
-    std::string name = "A";
-    for (const auto& [girders, stiffeners, warns] : cases) {
-        testing::Panel panel;
-        panel.name = name;
-        panel.lengths = {6, 4};
-        panel.girders = Reals(girders.size() + 1, 1);
-        panel.stiffeners.assign(panel.girders.size(), stiffeners.empty() ? Reals{1} : Reals{1, 1});
-        panel.girder_sections = girders;
-        panel.stiffener_sections = stiffeners;
-        database.messages();
-        ASSERT_TRUE(panel.create());
-        const std::string told = database.messages();
-        EXPECT_EQ(count(told, ("WARNING: " + name + " has girders").c_str()), warns) << told;
-        EXPECT_EQ(count(told, "that are lower than its stiffeners."), warns) << told;
-        ++name[0];
-    }
-}
-
-TEST(Assemblies, TellWhenAPatternNamesPartsOfTwo) {
-    testing::ModelDatabase database;
-    testing::create_material_and_section();
-    const struct {
-        const char* name;
-        std::string shared;
-    } cases[] = {{"BHDS", ""},
-                 {"BHD", "BHDS* names parts of BHD and of BHDS."},
-                 {"BHDPORT", "BHDP* names parts of BHD and of BHDPORT."},
-                 {"BHDG", ""}, // has no girders
-                 {"BH", ""}};
-    for (const auto& [name, shared] : cases) {
-        testing::Panel panel;
-        panel.name = name;
-        database.messages();
-        ASSERT_TRUE(panel.create());
-        const std::string told = database.messages();
-        EXPECT_EQ(count(told, "names parts of"), !shared.empty()) << told;
-        EXPECT_TRUE(shows(told, shared));
-    }
-}
-
 TEST(Assemblies, ConstantStiffenersAreRepeatedInEveryGirderField) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
@@ -351,7 +244,6 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     refused("Section L999 ", [](Panel& p) { p.stiffener_section = "L999"; });
     int status = 0;
     MANSEC("CREATE", "L250MM", "GLSEC", 7, 7, std::array{250.0F, 12.0F, 90.0F, 15.0F, 1.0F, 1.0F, 0.0F}, status);
-    MANSEC("CREATE", "FLOOR", "GLSEC", 7, 7, std::array{3.5F, .012F, .09F, .015F, 1.0F, 1.0F, 0.0F}, status);
     refused("The web of section L250MM   is thicker than its plates are wide.",
             [](Panel& p) { p.stiffener_section = "L250MM"; });
     refused("The web of section L250MM   is thicker than its plates are wide.", [](Panel& p) {
@@ -369,18 +261,6 @@ TEST(Assemblies, WhatCannotBeBuiltIsRefusedWithItsReason) {
     skew.corners = {0, 0, 0, 4, 0, 0, 4, 3, 0, .4F, 3, 0};
     EXPECT_TRUE(skew.create());
     EXPECT_TRUE(shows(database.messages(), "WARNING: Rectangle corner angles are distorted."));
-    Panel trapezoid;
-    for (const float shorter : {0.79F, 0.81F}) {
-        trapezoid.name = shorter < 0.8F ? "NARROW" : "WIDE";
-        trapezoid.corners = {0, 0.1F, 0, 6, 0, 0, 6, 1, 0, 0, 0.1F + shorter, 0};
-        EXPECT_TRUE(trapezoid.create());
-        EXPECT_EQ(shows(database.messages(), "with its average length, but reaches 1.0\n"), shorter < 0.8F);
-    }
-    Panel deep;
-    deep.name = "DEEP";
-    deep.stiffener_section = "FLOOR";
-    EXPECT_TRUE(deep.create());
-    EXPECT_TRUE(shows(database.messages(), "Section FLOOR    is higher than the member is long."));
     EXPECT_FALSE(skew.create());
     EXPECT_TRUE(shows(database.messages(), "Capacity Model Assembly already exists."));
 }

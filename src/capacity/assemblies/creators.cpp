@@ -2,9 +2,7 @@
 
 #include "database/names.h"
 #include "database/records.h"
-#include "femodel/thickness.h"
 #include "model/capacitymodel.h"
-#include "model/counts.h"
 #include "model/tables/fields.h"
 #include "services/math/vectors.h"
 #include "services/output/messages.h"
@@ -79,28 +77,6 @@ ModelSection panel_section(const Profile& profile) {
     return {profile_in_panel(profile), 0, 0};
 }
 
-/// Whether some of these members are smaller than what the whole panel has of its first one.
-bool any_smaller(const std::vector<Member>& members, const Member& first) {
-    const Profile panel = panel_section(first.section);
-    return std::ranges::any_of(members, [&](const Member& m) { return is_smaller(m.section, panel); });
-}
-
-void warn_of_smaller_members(const Assembly& assembly) {
-    warn({"The whole panel of " + assembly.name.str() + " has the section of its first member;",
-          "         others are smaller."});
-}
-
-/// Tells where the whole panel, which has the steel of its first member, is stronger than some of its parts.
-void warn_of_weaker_steel(const Assembly& assembly, const ModelMaterial& steel) {
-    const auto is_weaker = [&](const auto& part) { return part.material.fy < steel.fy; };
-    const auto has_weaker = [&](const GirderField& field) {
-        return std::ranges::any_of(field.stiffeners, is_weaker) || std::ranges::any_of(field.plates, is_weaker);
-    };
-    if (std::ranges::any_of(assembly.girders, is_weaker) || std::ranges::any_of(assembly.fields, has_weaker))
-        warn({"The whole panel of " + assembly.name.str() + " has the material of its first member;",
-              "         others are weaker."});
-}
-
 /// A new model with its record; the record is -1 when there is a model of that name, or no room.
 CapacityModel new_model(const Assembly& assembly, const std::string& name, ModelType type, TextIn type_name) {
     static NamedField selected{"BCM.TAG"}, worst_result{"BCM.RST"};
@@ -149,10 +125,6 @@ std::string BCMNMG(TextIn assembly, char letter, int first, int second) {
     if (first > 0) name += std::to_string(first);
     if (second > 0) name += '.' + std::to_string(second);
     return name;
-}
-
-bool is_smaller(const Profile& section, const Profile& other) {
-    return is_thinner(section.area(), other.area()) && !is_thinner(other.hw + other.tf, section.hw + section.tf);
 }
 
 void BCMGIR(const Assembly& assembly, int girder) {
@@ -268,10 +240,6 @@ void BCMOSP(const Assembly& assembly) {
                    edge(assembly.girders | std::views::reverse, at_end),
                    edge(first.stiffeners | std::views::reverse, at_start)};
     finish(model, place, name);
-    const auto has_smaller = [&](const GirderField& field) { return any_smaller(field.stiffeners, first_stiffener); };
-    if (any_smaller(assembly.girders, first_girder) || std::ranges::any_of(assembly.fields, has_smaller))
-        warn_of_smaller_members(assembly);
-    warn_of_weaker_steel(assembly, model.material);
 }
 
 void BCMUSP(const Assembly& assembly) {
@@ -296,8 +264,6 @@ void BCMUSP(const Assembly& assembly) {
     ModelPlace place = place_of(C);
     place.edges = {{{}, edge(members, at_end), {}, edge(members | std::views::reverse, at_start)}};
     finish(model, place, name);
-    if (any_smaller(members, first)) warn_of_smaller_members(assembly);
-    warn_of_weaker_steel(assembly, model.material);
 }
 
 } // namespace quav

@@ -24,7 +24,4 @@ void BCMUSP(const Assembly& assembly);
 /// @param letter  G (number of the girder), S or P (girder field and number in it), O or U (no numbers)
 std::string BCMNMG(TextIn assembly, char letter, int first = 0, int second = 0);
 
-/// Whether a section has less area than another one and is not higher: a larger box may have a thinner flange.
-bool is_smaller(const Profile& section, const Profile& other);
-
 } // namespace quav

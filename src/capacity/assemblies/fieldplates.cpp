@@ -1,7 +1,6 @@
 #include "capacity/assemblies/automatic.h"
 #include "capacity/assemblies/fieldparts.h"
 #include "capacity/assemblies/fields.h"
-#include "femodel/thickness.h"
 #include "model/assemblylists.h"
 #include "model/materials.h"
 #include "services/output/fatal.h"
@@ -22,29 +21,6 @@ namespace {
 
 AssemblyFields fields;
 
-/// Tells that a plate is checked by the thickness or the material of its first shell, though others have less.
-void warn_of_weaker_shells(const FoundPlate& plate) {
-    if (is_thinner(plate.thinnest, plate.thickness)) {
-        MSGPUT("WARNING: Some shells of this plate are thinner:");
-        MSGARE(1, plate.thinnest, "Pretty", 0);
-        MSGPUT("         They are checked as if they had the thickness above.");
-        MSGUSE(1);
-    }
-    if (plate.weakest != plate.material) {
-        Text<8> weakest;
-        Text<8> name;
-        material_values(plate.weakest, weakest);
-        material_values(plate.material, name);
-        MSGPUT("WARNING: Some shells of this plate are weaker, of material");
-        MSGAPP(1, weakest);
-        MSGAPP(0, ".");
-        MSGPUT("         They are checked as if they were of");
-        MSGAPP(1, name);
-        MSGAPP(0, ".");
-        MSGUSE(1);
-    }
-}
-
 /// The thickness of each plate field in the FE model, and its material.
 int add_found_plates(int record, std::vector<float>& thicknesses) {
     std::vector<MaterialReference> materials;
@@ -59,13 +35,8 @@ int add_found_plates(int record, std::vector<float>& thicknesses) {
         MSGAPP(0, ", Plate Thickness :");
         MSGARE(1, plate.thickness, "Pretty", 0);
         MSGUSE(0);
-        warn_of_weaker_shells(plate);
         if (!(plate.thickness > 0)) return refuse_without("thickness", "Plate", thicknesses.size(), corners);
     }
-    if (const int doubled = count_doubled(corners_of(record)); doubled > 0)
-        tell_lines(1, {"WARNING: " + std::to_string(doubled) + " element(s) lie upon others, between the same nodes.",
-                       "         Their forces are added, but only one thickness, section, moment and",
-                       "         pressure counts. Was a part meshed twice?"});
     fields.plates.material.reference.put(record, materials);
     return 0;
 }

@@ -130,12 +130,6 @@ int add_section(MemberLists& lists, int record, TextIn name, float length, const
         MSGUSE(2);
         return refused;
     }
-    if (section.hw > length) {
-        MSGPUT("WARNING: Section $$$$$$$$ is higher than the member is long.");
-        MSGPUT("         Do all lengths have the same unit?");
-        MSGFTX(name);
-        MSGUSE(1);
-    }
     section.length = length;
     lists.section.add(record, section);
     add_found(lists, record, described(reference));

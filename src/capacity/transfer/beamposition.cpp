@@ -38,12 +38,4 @@ float rise_of(int element, const Vector3& n) {
     return std::abs(dot(e, n)) > rounding * length(e) ? dot(e, n) : 0;
 }
 
-bool lies_on_side(int element, const Vector3& n) {
-    const Mesh& mesh = current_mesh();
-    const std::optional<Vector3> height = direction_of("GUNIVEC", element_number(mesh, element, "TRANSNO"));
-    if (!height) return false;
-    const Vector3 z = unit(global_direction(mesh.superelement(mesh.element(element).superelement), *height));
-    return std::abs(dot(z, n)) < 0.5F; // more than 60 degrees
-}
-
 } // namespace quav

@@ -14,9 +14,6 @@ int ECCVEC(int element, const Vector3& n);
 /// How far a beam's axis lies from its nodes along the plating's normal; 0 for one that is moved sideways only.
 float rise_of(int element, const Vector3& n);
 
-/// Whether the height of a beam's section runs along the plating rather than along its normal.
-bool lies_on_side(int element, const Vector3& n);
-
 /// A direction that a record of the selected superelement gives: the height of a section ("GUNIVEC"), or the way from a
 /// node to the beam's axis ("GECCEN").
 std::optional<Vector3> direction_of(TextIn group, int number);

@@ -45,7 +45,6 @@ struct LaidLine {
     float length = 0;
     float thickness = 0;
     MeshPoint end{};
-    float thinnest = 0; ///< of its shells
 
     float area() const { return length * thickness; }
 };
@@ -128,14 +127,10 @@ LaidLine QVCLIN(const SectionPlace& place, const Probe& probe) {
     // Where nodes are a little off the member, the line begins in a sliver of the plating on its other side.
     const auto width = [](const Crossing& shell) { return shell.to - shell.from; };
     const float sliver = 0.02F * width(std::ranges::max(shells, {}, width));
-    float thinnest = 0;
-    for (const Crossing& shell : shells) {
-        if (width(shell) <= sliver) continue;
-        const float thickness = shell_factor(mesh, shell.element);
-        thinnest = line.thickness == 0 ? thickness : std::min(thinnest, thickness);
-        line.thickness = thickness; // the last one decides
-    }
-    return {store(line), length(end - probe.start), line.thickness, end, thinnest};
+    const auto counts = [&](const Crossing& shell) { return width(shell) > sliver; };
+    const auto decides = std::ranges::find_if(shells.rbegin(), shells.rend(), counts); // the last one
+    if (decides != shells.rend()) line.thickness = shell_factor(mesh, decides->element);
+    return {store(line), length(end - probe.start), line.thickness, end};
 }
 
 /// The same place on the plating, from which a web's height counts: corners may lie beside it, and a ship's side is
@@ -145,21 +140,16 @@ SectionPlace on_plating(SectionPlace place) {
     return place;
 }
 
-/// How far down a web is followed, and whether it goes on below.
-struct WebDepth {
-    float depth;
-    bool goes_on;
-};
-/// A web is mostly lower than the plating beside it is wide. A higher one is followed to its end, but a bulkhead is
-/// not.
-WebDepth web_depth(const SectionPlace& place) {
+/// How far down a web is followed. It is mostly lower than the plating beside it is wide. A higher one is followed to
+/// its end, but a bulkhead is not.
+float web_depth(const SectionPlace& place) {
     const float usual = place.along + place.against;
     const float highest = 2.02F * usual; // one of just twice the width ends there
     constexpr float nearly = 0.995F;
     const std::vector<Crossing> shells =
         shells_along(current_mesh(), place, {place.at, -place.n, highest, place.along, true});
     const bool goes_on = std::ranges::any_of(shells, [](const Crossing& each) { return each.to >= nearly; });
-    return {goes_on ? usual : highest, goes_on};
+    return goes_on ? usual : highest;
 }
 
 /// Where a flange stands on one side of its web, nodes that are a little off leave a sliver on the other one.
@@ -342,21 +332,6 @@ SectionReference create_section(const WebMember& member) {
     return create_section("GBARM", std::array{hw, tw, tw, 1.0F, 1.0F, 0.0F, 0.0F}, SPBARM);
 }
 
-/// Tells where a member is weaker than its section.
-void warn_where_weaker(const WebMember& member) {
-    for (const LaidLine& part : {member.web, member.flange_along, member.flange_against}) {
-        if (!is_thinner(part.thinnest, part.thickness)) continue;
-        MSGPUT("WARNING: Some shells of this section are thinner than it:");
-        MSGARE(1, part.thinnest, "Pretty", 0);
-        MSGUSE(1);
-    }
-}
-
-bool has_flange_as_wide_as_plating(const WebMember& member, const SectionPlace& place) {
-    constexpr float nearly = 0.99F;
-    return member.flange_along.length > nearly * place.along || member.flange_against.length > nearly * place.against;
-}
-
 } // namespace
 
 int QVCSRS(const SectionPlace& asked, int element, SectionReference& reference) {
@@ -396,17 +371,13 @@ bool has_web(const SectionPlace& asked, float height) {
     return std::ranges::any_of(shells, [](const Crossing& each) { return each.to > 0.98F; });
 }
 
-int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference, SectionDoubts& doubts) {
+int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) {
     SectionPlace place = on_plating(asked);
     place.tells = create;
-    const WebDepth deep = web_depth(place);
-    const std::optional<WebMember> member = lay_lines(place, deep.depth);
+    const std::optional<WebMember> member = lay_lines(place, web_depth(place));
     if (!member) return -1;
     const int record = store(section_of(*member, place));
-    if (!create || record == -1) return record;
-    reference = create_section(*member);
-    doubts = {deep.goes_on, has_flange_as_wide_as_plating(*member, place)};
-    warn_where_weaker(*member);
+    if (create && record != -1) reference = create_section(*member);
     return record;
 }
 

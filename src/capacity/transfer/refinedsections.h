@@ -30,14 +30,8 @@ int QVCSRS(const SectionPlace& place, int element, SectionReference& reference);
 /// Whether a web of shells goes so far down at a place.
 bool has_web(const SectionPlace& place, float height);
 
-/// Why a member of shells may be another one than its section tells.
-struct SectionDoubts {
-    bool web_goes_on = false; ///< below the section's height, as that of a bulkhead
-    bool wide_flange = false; ///< as the plating, which the next deck is
-};
-
 /// Lays a very refined section through a web of shells; -1 when there is no web.
-/// @param create  makes a section of the table SEC from its dimensions and answers its reference and doubts
-int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference, SectionDoubts& doubts);
+/// @param create  makes a section of the table SEC from its dimensions and answers its reference
+int QVCVRS(bool create, const SectionPlace& place, SectionReference& reference);
 
 } // namespace quav
