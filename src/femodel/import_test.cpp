@@ -124,8 +124,10 @@ TEST_F(Import, KeepsEverythingOnceAlsoAfterANewStart) {
         EXPECT_EQ(model_tolerances().angle, again ? 0.02F : 0.00392F);
         model_tolerances().angle = 0.02F;
         EXPECT_EQ(current_mesh().elements().size(), 88u);
-        const std::string messages = database.messages();
-        EXPECT_EQ(messages.find("No "), std::string::npos) << messages;
+        const std::string messages = again ? database.messages() : told;
+        for (const char* nothing : {"No resultcases transferred", "No materials transferred", "No Set Transferred"})
+            EXPECT_EQ(messages.find(nothing) != std::string::npos, again) << messages;
+        EXPECT_EQ(messages.find("beam cross section") != std::string::npos, !again) << messages;
         if (again) break;
         close_results_file(1);
         VALVQN("SET", no);
@@ -389,8 +391,6 @@ TEST_F(Import, GivesResultcasesTheUsualLimitStateOfTheCode) {
         const std::string told = run(mode, code);
         ASSERT_NE(name.find("1"), -1) << told;
         EXPECT_EQ(limit_state.text<6>(name.find("1")), usual);
-        const bool names_it = told.find(std::string("Their limit state is ") + usual + ". ") != std::string::npos;
-        EXPECT_EQ(names_it, std::string_view(code) != "HKV") << told; // which does not ask for it
         mode = "CHANGE";
     }
 }
@@ -553,7 +553,7 @@ TEST_F(Import, KnowsMaterialsByTheirNames) {
     EXPECT_EQ(material_on_file(1, 2), (std::vector{2.1e11F, 0.3F, 3.9e8F}));
 }
 
-TEST_F(Import, NamesMaterialsWithoutStrengthUntilTheUserGivesThemOne) {
+TEST_F(Import, NamesMaterialsThatGetAStrength) {
     SampleModel panel = sample_panel();
     panel.elements[0].mild = true;
     panel.damage = [](const std::string& group, std::vector<double>& record) {
@@ -562,24 +562,8 @@ TEST_F(Import, NamesMaterialsWithoutStrengthUntilTheUserGivesThemOne) {
     panel.save("PANEL.VQN");
     constexpr const char* named = "no yield strength on the results file:\n          S355\n";
     EXPECT_NE(run("OPEN", "PANEL").find(named), std::string::npos);
-    NamedField values("MAT.PAR");
-    const int record = NamedField("MAT.NAME").find("S355");
-    std::vector<float> parameters = values.reals(record);
-    EXPECT_NEAR(parameters[2], 3.4E8F, 1E3F);
+    EXPECT_NEAR(NamedField("MAT.PAR").reals(NamedField("MAT.NAME").find("S355"))[2], 3.4E8F, 1E3F);
     reopen_results_file(); // as at the next start
-    EXPECT_NE(database.messages().find(named), std::string::npos);
-    // Whoever relies on a part of it is told, too.
-    EXPECT_EQ(note_of_assumed_strength(), Note());
-    int part = -1;
-    int status = 0;
-    DEFOCR("BCM.NAME", "DECKP1", part, status);
-    NamedField("BCM.MAT").put(part, std::array{parameters[2], parameters[3], parameters[0], parameters[1]});
-    NamedField("BCM.TAG").put(part, 1);
-    ASSERT_FALSE(note_of_assumed_strength().empty());
-    EXPECT_EQ(note_of_assumed_strength()[1], "   S355");
-    parameters[2] = 3.55E8F;
-    values.put(record, parameters);
-    reopen_results_file();
     EXPECT_EQ(database.messages().find("yield strength"), std::string::npos);
 }
 

@@ -207,12 +207,13 @@ void CHGMTR() {
     former = value;
     put_limits(record, values.fy, values.fp);
     tell(0, {"The", parameters[proportional ? 1 : 0], "value for material", name, "is updated."});
-    tell_models_keep_materials();
+    tell_models_keep("material");
 }
 
-void tell_models_keep_materials() {
+void tell_models_keep(TextIn what) {
     if (records_in("BCM") == 0) return;
-    tell_lines(1, {"NOTE: Capacity Models keep the former value", "      until they are given the material again."});
+    tell_lines(
+        1, {"NOTE: Capacity Models keep the former value", "      until they are given the " + what.str() + " again."});
 }
 
 void BCMMAT(int record, TextIn material) {

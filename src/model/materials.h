@@ -47,8 +47,8 @@ void CREMTR(TextIn mode);
 /// Action: asks for a new yield strength or proportional limit of the material "NAME".
 void CHGMTR();
 
-/// Notes that capacity models, when there are some, do not change with a material.
-void tell_models_keep_materials();
+/// Notes that capacity models, when there are some, do not change with a "material" or "section".
+void tell_models_keep(TextIn what);
 
 /// Gives the capacity model at a BCM record the values of a material.
 void BCMMAT(int record, TextIn material);

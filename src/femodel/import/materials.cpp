@@ -102,8 +102,7 @@ public:
         for (const int record : fields.name.records()) {
             const std::vector<int> reference = fields.reference.integers(record);
             if (reference.size() != 2) continue;
-            // The user's own. One of a file that was given up by an earlier version has no number either.
-            if (reference[1] == 0 && fields.parameters.reals(record).size() < least_parameters) continue;
+            if (reference[1] == 0) continue; // the user's own
             by_name_.emplace(fields.name.text<8>(record).str(), record);
             (reference[1] < 0 ? given_up_ : by_reference_).emplace(std::array{reference[0], reference[1]}, record);
         }
@@ -157,12 +156,6 @@ bool store(int record, const Material& material) {
     return true;
 }
 
-/// The checks go on with a strength that nobody gave.
-Note note_of_missing_strength(const std::vector<std::string>& materials) {
-    return note_about("These materials have no yield strength on the results file:", lines_of_names(materials),
-                      {"They count with E / 617.647, for steel 340 N/mm2.", "CHANGE MATERIAL gives them another."});
-}
-
 void describe_parameters(int record) {
     std::array<Text<20>, 30> names;
     names.fill("<UNDEFINED>");
@@ -182,28 +175,6 @@ std::vector<float> material_on_file(int superelement, int number) {
     std::vector<float> values = fields.parameters.reals(record);
     values.resize(least_parameters);
     return {values[E], values[ny], values[fy_of_file]};
-}
-
-Note note_of_assumed_strength() {
-    std::map<std::array<float, 2>, std::vector<std::string>> assumed; // materials by strength and E
-    for (const int record : fields.name.records()) {
-        const std::vector<float> values = fields.parameters.reals(record);
-        if (values.size() < least_parameters || values[fy] != values[fy_of_file]) continue;
-        if (values[fy] > 0 && values[fy] == strength_of(values[E]))
-            assumed[{values[fy], values[E]}].push_back(fields.name.text<8>(record).str());
-    }
-    if (assumed.empty()) return {};
-    static NamedField of_model("BCM.MAT");
-    std::vector<std::string> in_use;
-    for (const int record : of_model.records()) {
-        if (!is_selected_model(record)) continue;
-        const auto [fy_of_model, fp_of_model, E_of_model, ny_of_model] = of_model.first_reals<4>(record);
-        const auto found = assumed.find({fy_of_model, E_of_model});
-        if (found == assumed.end()) continue;
-        in_use.insert(in_use.end(), found->second.begin(), found->second.end());
-        assumed.erase(found);
-    }
-    return note_of_missing_strength(in_use);
 }
 
 void QVCMAT(std::span<const int> superelements, int& status) {
@@ -238,19 +209,20 @@ void QVCMAT(std::span<const int> superelements, int& status) {
         }
         const std::vector reference(material.reference.begin(), material.reference.end());
         if (fields.reference.integers(record) != reference) fields.reference.put(record, reference);
-        if (store(record, material) && !is_new) {
-            MSGPUT("Material $$$$$$$$ has changed on the results file and is read again.");
-            MSGFTX(fields.name.text<8>(record));
-            MSGUSE(1);
-            changed = true;
-        }
-        if (!material.has_strength && fields.parameters.reals(record)[fy] == material.parameters[fy_of_file])
-            without_strength.push_back(fields.name.text<8>(record).str());
+        if (!store(record, material)) continue;
+        const Text<8> name = fields.name.text<8>(record);
+        if (!material.has_strength) without_strength.push_back(name.str());
+        if (is_new) continue;
+        MSGPUT("Material $$$$$$$$ has changed on the results file and is read again.");
+        MSGFTX(name);
+        MSGUSE(1);
+        changed = true;
     }
-    if (changed) tell_models_keep_materials();
+    if (changed) tell_models_keep("material");
     former.give_up();
-    tell_transferred(transferred, materials.empty(), "material");
-    warn(note_of_missing_strength(without_strength));
+    tell_transferred(transferred, "material");
+    warn(note_about("These materials have no yield strength on the results file:", lines_of_names(without_strength),
+                    {"They count with E / 617.647, for steel 340 N/mm2.", "CHANGE MATERIAL gives them another."}));
     status = 0;
 }
 

@@ -283,10 +283,7 @@ void QVCRES(std::span<const int> superelements, int& status) {
     for (const Resultcase& resultcase : resultcases) store_parts(resultcase, records);
     give_up_absent(taken);
 
-    tell_transferred(transferred, resultcases.empty(), "resultcase");
-    const DesignCode* code = find_design_code(design_code());
-    if (transferred > 0 && code != nullptr && code->asks_limit_state)
-        tell(0, {"Their limit state is " + limit_state.str() + ". CHANGE RESULTCASE gives another one."});
+    tell_transferred(transferred, "resultcase");
     if (numbering.first.damaged == 0) warn(note_of_left_out(superelements)); // a damaged one may be any of them
 }
 

@@ -2,6 +2,7 @@
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
+#include "model/materials.h"
 #include "model/sections/beamrecords.h"
 #include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
@@ -165,10 +166,11 @@ void QVCSEC(std::span<const int> superelements, int& status) {
     if (!changed.empty()) {
         put_counts("Changed $$$$ beam cross section(s) to those of the results file:",
                    {static_cast<int>(changed.size())});
+        for (const std::string& line : lines_of_names(changed, "", 5)) MSGPUT(line);
         MSGUSE(0);
-        inform(lines_of_names(changed));
+        tell_models_keep("section");
     }
-    tell_transferred(transferred, sections.empty(), "beam cross section");
+    if (transferred > 0 || sections.empty()) tell_transferred(transferred, "beam cross section");
     status = 0;
 }
 

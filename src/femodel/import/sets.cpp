@@ -127,8 +127,10 @@ void QVCSET(std::span<const int> superelements, int& status) {
         elements.erase(std::unique(elements.begin(), elements.end()), elements.end());
         if (store_set(name, elements)) ++transferred;
     }
-    if (sets.empty()) MSGPUT("No Set Transferred");
-    if (transferred > 0) put_counts("Number of Element Sets Transferred.....: $$$$$$", {transferred});
+    if (transferred == 0)
+        MSGPUT("No Set Transferred");
+    else
+        put_counts("Number of Element Sets Transferred.....: $$$$$$", {transferred});
     MSGPUT(" ");
     MSGUSE(0);
     offer_element_sets();

@@ -248,9 +248,11 @@ void give_up_selections() {
 
 } // namespace
 
-void tell_transferred(int count, bool none_on_file, TextIn what) {
-    if (none_on_file) MSGPUT("No " + what.str() + "s transferred");
-    if (count > 0) put_counts("Transferred $$$$ " + what.str() + "(s)", {count});
+void tell_transferred(int count, TextIn what) {
+    if (count == 0)
+        MSGPUT("No " + what.str() + "s transferred");
+    else
+        put_counts("Transferred $$$$ " + what.str() + "(s)", {count});
     MSGUSE(0);
 }
 
