@@ -32,24 +32,17 @@ struct Finding {
     std::size_t count = 0;
     std::string CCstat;
     std::string LBstat;
-    bool reduced = false;    ///< the web is busy with shear, the section is reduced
-    std::size_t lateral = 0; ///< place of UClat, a plate's usage by pressure that UCmax leaves out; 0: it has none
+    bool reduced = false; ///< the web is busy with shear, the section is reduced
 
     Finding() = default;
     template <typename Results>
     Finding(const Results& results, std::string CCstat_, std::string LBstat_ = "", bool reduced_ = false)
         : CCstat(std::move(CCstat_)), LBstat(std::move(LBstat_)), reduced(reduced_) {
         static_assert(sizeof(Results) / sizeof(Results::UCmax) <= most_values, "raise most_values");
-        for (const auto& result : Results::list()) {
-            if constexpr (requires { &Results::UClat; })
-                if (result.value == &Results::UClat) lateral = count;
-            values.at(count++) = static_cast<float>(results.*result.value);
-        }
+        for (const auto& result : Results::list()) values.at(count++) = static_cast<float>(results.*result.value);
     }
     bool nothing_to_check() const { return count == 0; }
     float UCmax() const { return values[0]; }
-    float UClat() const { return lateral == 0 ? 0 : values[lateral]; }
-    bool buckles_locally() const { return LBstat.starts_with("**"); }
     bool is_finite() const {
         return std::ranges::all_of(values, [](float x) { return std::isfinite(x); });
     }

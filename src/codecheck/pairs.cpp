@@ -28,22 +28,15 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     static constexpr float at_rest = 0;
     PairResult result;
     if (!model.check) return result;
-    float UClat = 0;
-    std::string LBstat; ///< the first that fails
     for (const float angle : resultcase.complex ? std::span(options.angles) : std::span(&at_rest, 1)) {
         std::optional<Finding> finding = model.check(model.loads.at(loads, angle), resultcase.limit_state);
         if (!finding || !finding->is_finite()) return {};
         if (finding->nothing_to_check()) continue; // a wave may leave a plate without stress for a moment
         result.reduced = result.reduced || finding->reduced;
-        if (std::abs(finding->UClat()) > std::abs(UClat)) UClat = finding->UClat();
-        if (LBstat.empty() && finding->buckles_locally()) LBstat = finding->LBstat;
         if (result.governing && !(finding->UCmax() > result.governing->UCmax())) continue;
         result.governing = std::move(finding);
         result.angle = angle;
     }
-    if (!result.governing) return result;
-    if (result.governing->lateral != 0) result.governing->values[result.governing->lateral] = UClat;
-    if (!LBstat.empty() && !result.governing->buckles_locally()) result.governing->LBstat = LBstat;
     return result;
 }
 

@@ -33,8 +33,8 @@ struct PairResult {
     bool reduced = false;             ///< the section was reduced at some angle
 };
 
-/// Checks a model under a resultcase. The angle with the largest UCmax governs. What UCmax leaves out may fail at
-/// another one: of UClat and LBstat the finding has the worst of all angles. Reads no database.
+/// Checks a model under a resultcase. The angle with the largest UCmax governs, the first of equal ones. Reads no
+/// database.
 PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
                       const CheckOptions& options);
 

@@ -26,7 +26,7 @@ template <typename Results>
 struct NamedResult {
     const char* name;
     decltype(Results::UCmax) Results::*value;
-    const char* text; ///< at most 72 characters
+    const char* text; ///< the dictionary keeps 72 characters
 };
 
 template <typename Results>

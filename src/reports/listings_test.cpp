@@ -357,9 +357,11 @@ TEST(Listings, MeaningOfParameters) {
               "UCmax      Maximum of all Unity Criterion factors\n"
               "UCpy1      Unity Criterion for plate between stiffeners, side 1\n"
               "UCpy2      Unity Criterion for plate between stiffeners, side 2\n"
-              "UCint      Utility criterion for axial compression with lateral pressure\n"
-              "z*         Distance from effective section's neutral axis to axial force\n"
+              "UCint      Utility criterion for axial compression and lateral pressure (int\n"
+              "z*         Distance from neutral axis of effective section to the working po\n"
               "IntEq      Interaction equation number of parameter UCint\n");
+    print("NOMEN", "NOMALT", "CAP");
+    EXPECT_EQ(part(database.pages(), "COMBINAT", "SHAPE"), "COMBINAT   Combination Option Correction Moment\n");
     database.messages();
     print("NOMEN", "NOMALT", "C");
     EXPECT_EQ(database.messages(), "    ** ERROR from PRTNOM, Unknown nomenclature mode:\n"

@@ -4,9 +4,7 @@
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/nomenclature.h"
-#include "reports/modeltexts.h"
 #include "reports/printer/report.h"
-#include "reports/printer/wrapping.h"
 #include "services/output/messages.h"
 
 #include <array>
@@ -16,7 +14,6 @@
 namespace quav {
 namespace {
 
-constexpr int description_width = 65;
 constexpr const char* types[] = {"GIR", "STF", "PLT", "USP", "OSP"};
 
 /// Begins a page for the parameters of one type.
@@ -25,21 +22,19 @@ void open_table(Report& report, const std::string& title) {
                  .name = "PRTTBN",
                  .headers = {title + ", Nomenclature"},
                  .fields = {{"Parameter", title + ", Parameter name", "A", 10},
-                            {title + ", Parameter description", "Description", "A", description_width}}});
+                            {title + ", Parameter description", "Description", "A", 65}}});
     report.begin_page();
 }
 
 void print_parameter(Report& report, TextIn name, TextIn description) {
-    std::string text = description.str();
-    // What fills its place in the database was cut there: one line of it says what it can.
-    if (static_cast<int>(text.size()) == description.length()) text = wrapped(text, description_width).front();
     report.put(1, name);
-    report.row_with_text(2, text);
+    report.put(2, description);
+    report.row();
 }
 
 void print_capacity_model(Report& report, const std::string& type) {
     constexpr int most = 100;
-    std::array<Text<11>, most> names;
+    std::array<Text<8>, most> names;
     std::array<Text<72>, most> texts;
     std::array<Text<1>, most> kinds;
     int count = 0;
@@ -53,7 +48,7 @@ void print_capacity_model(Report& report, const std::string& type) {
             report.row();
             report.line(texts[i]);
         } else {
-            print_parameter(report, shown_name(names[i]), texts[i]);
+            print_parameter(report, names[i], texts[i]);
         }
     }
     report.row();

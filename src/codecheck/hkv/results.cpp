@@ -27,7 +27,7 @@ std::span<const NamedResult<PlateResults>> PlateResults::list() {
         {"Syrd", &R::Syrd, "Design buckling resistance, y direction"},
         {"Lambaw", &R::Lambaw, "Reduced slenderness wrt. shear buckling"},
         {"Taurdw", &R::Taurdw, "Design shear buckling resistance"},
-        {"Taurdxys", &R::Taurdxys, "Shear buckling resistance of an unstiffened plate, biaxially loaded"},
+        {"Taurdxys", &R::Taurdxys, "Shear buckling resistance of biaxially loaded unstiffened plate with shear"},
     };
     return all;
 }
@@ -38,8 +38,8 @@ std::span<const NamedResult<StiffenerResults>> StiffenerResults::list() {
         {"UCmax", &R::UCmax, "Maximum of all Unity Criterion factors"},
         {"UCpy1", &R::UCpy1, "Unity Criterion for plate between stiffeners, side 1"},
         {"UCpy2", &R::UCpy2, "Unity Criterion for plate between stiffeners, side 2"},
-        {"UCint", &R::UCint, "Utility criterion for axial compression with lateral pressure"},
-        {"z*", &R::z, "Distance from effective section's neutral axis to axial force"},
+        {"UCint", &R::UCint, "Utility criterion for axial compression and lateral pressure (interaction)"},
+        {"z*", &R::z, "Distance from neutral axis of effective section to the working point of the axial force"},
         {"IntEq", &R::IntEq, "Interaction equation number of parameter UCint"},
         {"UCshr", &R::UCshr, "Unity Criterion for shear force"},
         {"UCshr05", &R::UCshr05, "Unity Criterion for shear force, half of the shear resistance"},
@@ -103,8 +103,8 @@ std::span<const NamedResult<GirderResults>> GirderResults::list() {
     using R = GirderResults;
     static constexpr NamedResult<R> all[] = {
         {"UCmax", &R::UCmax, "Maximum of all Unity Criterion factors"},
-        {"UCint", &R::UCint, "Utility criterion for axial compression with lateral pressure"},
-        {"Z*", &R::Z, "Distance from effective section's neutral axis to axial force"},
+        {"UCint", &R::UCint, "Utility criterion for axial compression and lateral pressure (interaction)"},
+        {"Z*", &R::Z, "Distance from neutral axis of effective section to the working point of the axial force"},
         {"IntEq", &R::IntEq, "Interaction equation number of parameter UCint"},
         {"UCshr", &R::UCshr, "Unity Criterion for shear force"},
         {"UCshr05", &R::UCshr05, "Unity Criterion for shear force, half of the shear resistance"},
