@@ -3,7 +3,6 @@
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/tables.h"
-#include "services/text/numbers.h"
 
 #include <array>
 
@@ -18,47 +17,16 @@ LimitStates limit_states(TextIn word) {
     return {};
 }
 
-std::string word_of(const LimitStates& checked) {
-    for (const auto& [word, states] : limit_state_choices)
-        if (states.serviceability == checked.serviceability && states.ultimate == checked.ultimate) return word;
-    return {};
-}
-
 // clang-format off
 constexpr CheckOptionUse uses[] = {
-    {"MOMENT-CHECK-OPTION", "MOMENT-CHECK-OPTION",
-     [](CheckOptions& options, TextIn word) { options.moments = word; },
-     "HKVSTF HKVGIR APISTF APIGIR NPDSTF NPDGIR",
-     [](const CheckOptions& options) { return options.moments.str(); }},
-    {"PLT-CAPACITY-MODEL", "CODE-CHECK-OPT-PLT",
-     [](CheckOptions& options, TextIn word) { options.plates = limit_states(word); },
-     "APIPLT NPDPLT",
-     [](const CheckOptions& options) { return word_of(options.plates); }},
-    {"USP-CAPACITY-MODEL", "CODE-CHECK-OPT-USP",
-     [](CheckOptions& options, TextIn word) { options.stiffened_panels = limit_states(word); },
-     "APIUSP",
-     [](const CheckOptions& options) { return word_of(options.stiffened_panels); }},
-    {"OSP-CAPACITY-MODEL", "CODE-CHECK-OPT-OSP",
-     [](CheckOptions& options, TextIn word) { options.gridded_panels = limit_states(word); },
-     "APIOSP",
-     [](const CheckOptions& options) { return word_of(options.gridded_panels); }},
-    {"HKV-ALPHA-COEFF", "CODE-CHECK-OPT-ALPHA", // kept, but no check reads it
-     [](CheckOptions&, TextIn) {},
-     "",
-     [](const CheckOptions&) { return std::string(); }},
-    {"HKV-GIRDER-METHOD", "CODE-CHECK-OPT-METHOD",
-     [](CheckOptions& options, TextIn word) { options.method2 = word == "METHOD-2"; },
-     "HKVPLT HKVSTF HKVGIR",
-     [](const CheckOptions& options) -> std::string { return options.method2 ? "METHOD-2" : "METHOD-1"; },
-     "leaves transverse stresses to the girders"},
-    {"TENSION-FIELD", "CODE-CHECK-OPT-TENSION",
-     [](CheckOptions& options, TextIn word) { options.tension_field = word == "ON"; },
-     "HKVSTF",
-     [](const CheckOptions& options) -> std::string { return options.tension_field ? "ON" : "OFF"; }},
-    {"MATERIAL-COEFF", "CODE-CHECK-OPT-MATERIAL",
-     &CheckOptions::material_factor,
-     "HKVPLT HKVSTF HKVGIR",
-     [](const CheckOptions& options) { return written(options.material_factor); }},
+    {"MOMENT-CHECK-OPTION", [](CheckOptions& options, TextIn word) { options.moments = word; }},
+    {"CODE-CHECK-OPT-PLT", [](CheckOptions& options, TextIn word) { options.plates = limit_states(word); }},
+    {"CODE-CHECK-OPT-USP", [](CheckOptions& options, TextIn word) { options.stiffened_panels = limit_states(word); }},
+    {"CODE-CHECK-OPT-OSP", [](CheckOptions& options, TextIn word) { options.gridded_panels = limit_states(word); }},
+    {"CODE-CHECK-OPT-ALPHA", [](CheckOptions&, TextIn) {}}, // kept, but no check reads it
+    {"CODE-CHECK-OPT-METHOD", [](CheckOptions& options, TextIn word) { options.method2 = word == "METHOD-2"; }},
+    {"CODE-CHECK-OPT-TENSION", [](CheckOptions& options, TextIn word) { options.tension_field = word == "ON"; }},
+    {"CODE-CHECK-OPT-MATERIAL", &CheckOptions::material_factor},
 };
 // clang-format on
 
@@ -112,13 +80,6 @@ std::optional<LimitState> LimitState::current(const DesignCode& code, TextIn nam
     int status = 0;
     LIMFAC(Access::fetch, code.name, name, count, found.factors, status);
     return status == 0 ? std::optional(found) : std::nullopt;
-}
-
-std::string written(float value) {
-    Text<16> text;
-    int length = 0;
-    REAFMT(value, "Left", "Pretty", 0, text, 16, length);
-    return text.str();
 }
 
 std::span<const CheckOptionUse> check_option_uses() {

@@ -7,7 +7,6 @@
 #include <array>
 #include <optional>
 #include <span>
-#include <string>
 #include <string_view>
 #include <variant>
 #include <vector>
@@ -39,20 +38,13 @@ struct CheckOptions {
     static CheckOptions current(TextIn code);
 };
 
-/// A setting's number as messages show it.
-std::string written(float value);
-
-/// An option of DEFINE: what keeps it, and who reads it.
+/// An option of DEFINE.
 struct CheckOptionUse {
     using TakeWord = void (*)(CheckOptions& options, TextIn word);
     using Number = float CheckOptions::*; ///< above 0
 
-    const char* name;
     std::string_view setting; ///< that keeps it in the database; before it is defined, `CheckOptions` has the usual
     std::variant<TakeWord, Number> kept_as;
-    std::string_view checks; ///< that read it: "HKVSTF HKVGIR"
-    std::string (*value)(const CheckOptions& options);
-    const char* when_changed = ""; ///< what another value than that of a new database leaves out
 
     constexpr bool is_number() const { return std::holds_alternative<Number>(kept_as); }
 };

@@ -19,7 +19,6 @@
 //   - its formulas, which know nothing of this program,
 //   - the struct of their results with its function `list` (resultlist.h),
 //   - a function here that gives the formulas a model's data and loads, and its row in the table of run.cpp,
-//   - its name beside the options that it reads, in checkoptions.cpp,
 //   - the type in the code's row in model/designcodes.cpp.
 
 namespace quav {

@@ -1,10 +1,9 @@
 #include "codecheck/options.h"
 
-#include "codecheck/drivers.h"
+#include "codecheck/checkoptions.h"
 #include "codecheck/sorting.h"
 #include "femodel/tolerances.h"
 #include "model/designcodes.h"
-#include "model/keptresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "services/output/messages.h"
@@ -12,7 +11,6 @@
 
 #include <algorithm>
 #include <array>
-#include <string>
 #include <vector>
 
 namespace quav {
@@ -103,22 +101,9 @@ void define_check_option(const CheckOptionUse& use) {
         put_setting(use.setting, stored_text<24>("CVAOPT"));
 }
 
-/// What the user can change of the checks, as it was; tells when results stay that were made with it.
-class FormerOptions {
-public:
-    void warn() const {
-        const CheckOptions now = CheckOptions::current(code_);
-        if (now.angles != options_.angles) return warn_of_kept_results(codes_with_waves());
-        for (const CheckOptionUse& use : check_option_uses())
-            if (use.value(now) != use.value(options_)) return warn_of_kept_results(codes_with_results(use.checks));
-    }
+} // namespace
 
-private:
-    Text<14> code_ = design_code();
-    CheckOptions options_ = CheckOptions::current(code_);
-};
-
-void define_option() {
+void UTDFNE() {
     const auto option = stored_text<72>("DEFOPT");
     const auto word = stored_text<8>("DEFGET");
     const Access access = word == "GET" ? Access::fetch : Access::store;
@@ -142,14 +127,6 @@ void define_option() {
     } else {
         tell_lines(2, {"Error in UTDFNE: Option(s) not recognised", word, option});
     }
-}
-
-} // namespace
-
-void UTDFNE() {
-    const FormerOptions former;
-    define_option();
-    former.warn();
 }
 
 void DEFTOL(Access access) {
@@ -180,11 +157,9 @@ void LSFVAL(Access access) {
     int status = 0;
     LIMFAC(Access::fetch, code, limit_state, count, factors, status);
     if (access == Access::store) {
-        const std::array<float, 10> former = factors;
         const int wanted = std::clamp(stored_integer("NFACT"), 1, static_cast<int>(factors.size()));
         XSGRVC("LSFACT", factors, wanted, count, status);
         LIMFAC(Access::store, code, limit_state, count, factors, status);
-        if (factors != former) warn_of_kept_results(codes_with_limit_state(code, limit_state));
         return;
     }
     if (status != 0) {

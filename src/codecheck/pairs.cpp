@@ -63,15 +63,13 @@ void PairBatch::finish() {
     threads_.clear();
 }
 
-bool store_result(const Pair& pair, const ResultTable& table, OptionNumbers& numbers) {
+bool store_result(const Pair& pair, const ResultTable& table) {
     const auto& [model, resultcase, loads, result] = pair;
     const Finding& finding = *result->governing;
     int record = -1;
     int status = 0;
     const int n = static_cast<int>(finding.count);
-    const auto made_with = numbers.read_by(model->check_name, resultcase->limit_state.name, resultcase->complex);
-    constexpr int options = made_with.size();
-    add_pair(table.name, model->model.name, resultcase->name, {options, n, result_text::count}, record, status);
+    add_pair(table.name, model->model.name, resultcase->name, n, result_text::count, record, status);
     if (status != 0) return false;
     std::array<Text<8>, result_text::count> texts;
     texts[result_text::verdict] = finding.CCstat;
@@ -81,7 +79,6 @@ bool store_result(const Pair& pair, const ResultTable& table, OptionNumbers& num
     DSXIARRAC(JPUT, table.IDTAB, record, table.RCK, {model->model.record, 0}, 2, 2, table.PHS, result->angle, table.REA,
               std::span(finding.values).first(finding.count), n, n, table.CCT, model->check_name, 8);
     DSXIA(JPUT, table.IDTAB, record, table.RRK, {resultcase->record, 0}, 2, 2);
-    DSXIA(JPUT, table.IDTAB, record, table.INT, made_with, options, options);
     DSXCA(JPUT, table.IDTAB, record, table.CHR, texts, result_text::count, result_text::count, 8);
     return true;
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "codecheck/drivers.h"
-#include "codecheck/optionnumbers.h"
 
 #include <atomic>
 #include <thread>
@@ -64,7 +63,6 @@ private:
 };
 
 /// Stores the result of a pair that has none yet, without its sort keys; false when the database has no room.
-/// @param numbers  of the options that it was made with
-bool store_result(const Pair& pair, const ResultTable& table, OptionNumbers& numbers);
+bool store_result(const Pair& pair, const ResultTable& table);
 
 } // namespace quav

@@ -3,7 +3,6 @@
 #include <array>
 #include <cmath>
 #include <gtest/gtest.h>
-#include <map>
 #include <random>
 #include <string>
 
@@ -113,39 +112,6 @@ TEST(EveryCheck, FailsUnderMoreLoadAndBeyondYield) {
             const std::string found = fault(row.prepare(model, options), model, loads, limit_state);
             EXPECT_EQ(found, "") << row.name << ", case " << i;
             if (!found.empty()) break;
-        }
-    }
-}
-
-TEST(EveryCheck, ReadsTheOptionsThatAreListedForIt) {
-    const std::map<std::string, void (*)(CheckOptions&, Loads&)> changes = {
-        {"MOMENT-CHECK-OPTION", [](auto&, auto& loads) { loads.moments.mid.most += 1e4F; }},
-        {"PLT-CAPACITY-MODEL", [](auto& options, auto&) { options.plates.ultimate = false; }},
-        {"USP-CAPACITY-MODEL", [](auto& options, auto&) { options.stiffened_panels.ultimate = false; }},
-        {"OSP-CAPACITY-MODEL", [](auto& options, auto&) { options.gridded_panels.ultimate = false; }},
-        {"HKV-ALPHA-COEFF", [](auto&, auto&) {}},
-        {"HKV-GIRDER-METHOD", [](auto& options, auto&) { options.method2 = true; }},
-        {"TENSION-FIELD", [](auto& options, auto&) { options.tension_field = true; }},
-        {"MATERIAL-COEFF", [](auto& options, auto&) { options.material_factor = 1; }},
-    };
-    ASSERT_EQ(changes.size(), check_option_uses().size()) << "an option has no row above";
-    for (const CheckOptionUse& use : check_option_uses()) {
-        const auto change = changes.at(use.name);
-        for (const CodeCheck& row : code_checks()) {
-            Cases cases;
-            bool reads = false;
-            for (int i = 0; i < 200 && !reads; ++i) {
-                const CapacityModel model = cases.model(model_type(Text<3>(row.name + 3)));
-                const Loads loads = cases.loads();
-                const CheckOptions usual;
-                CheckOptions options;
-                Loads changed = loads;
-                change(options, changed);
-                const auto before = row.prepare(model, usual)(loads, {});
-                const auto after = row.prepare(model, options)(changed, {});
-                reads = before.has_value() != after.has_value() || (before && before->values != after->values);
-            }
-            EXPECT_EQ(reads, use.checks.find(row.name) != std::string_view::npos) << row.name << " " << use.name;
         }
     }
 }

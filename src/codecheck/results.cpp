@@ -2,7 +2,6 @@
 
 #include "model/tables/fields.h"
 
-#include <string>
 
 namespace quav {
 
@@ -13,7 +12,7 @@ ResultTable::ResultTable(TextIn table) : name(table) {
         return named.number();
     };
     CCT = number(".CCT"), RSK = number(".RSK"), RCK = number(".RCK"), RRK = number(".RRK");
-    KID = number(".KID"), PHS = number(".PHS"), INT = number(".INT"), REA = number(".REA"), CHR = number(".CHR");
+    KID = number(".KID"), PHS = number(".PHS"), REA = number(".REA"), CHR = number(".CHR");
 }
 
 } // namespace quav

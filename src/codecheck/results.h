@@ -13,7 +13,6 @@ struct ResultTable {
     int RSK = 0, RCK = 0, RRK = 0; ///< sort keys: of all results, by capacity model, by resultcase
     int KID = 0;                   ///< parameter that gave the sort keys
     int PHS = 0;                   ///< phase angle
-    int INT = 0;                   ///< numbers of the options that the check has read
     int REA = 0, CHR = 0;          ///< values and texts
 };
 

@@ -22,7 +22,6 @@
 #include <algorithm>
 #include <array>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -58,8 +57,7 @@ void warn_of_reduced_section(TextIn model, const std::string& member) {
 /// A run over all selected pairs. While one batch is checked, the next is read and the one before is stored.
 class Run {
 public:
-    Run(const DesignCode& code, const CheckOptions& options)
-        : code_(code), options_(options), results_(code.results), numbers_(code, options) {
+    Run(const DesignCode& code, const CheckOptions& options) : code_(code), options_(options), results_(code.results) {
         static NamedField TAG("RES.TAG"), NAME("RES.NAME"), CPLX("RES.CPLX"), LIM("RES.LIM");
         for (const int record : TAG.records()) {
             if (TAG.integer(record) != 1) continue;
@@ -110,7 +108,7 @@ public:
                         "as a part of the stiffener capacity model check",
                         "(STF). See " + std::string(code_.stiffeners_cover_plates) + ".", " "},
                        code);
-        if (other_limit_states_)
+        if (other_limit_states_ && !models_.empty())
             tell_lines(1,
                        {"WARNING: Some or all of the resultcases have", "define Limit States which are not compatible",
                         "with the $$$ Code Check.", "These resultcases were not checked.",
@@ -129,6 +127,13 @@ public:
                            "The results before it are stored and can be printed."});
     }
 
+    void tell_refused() const {
+        constexpr std::size_t most = 5;
+        std::vector<std::string> lines(refused_.begin(), refused_.begin() + std::min(refused_.size(), most));
+        if (refused_.size() > most) lines.push_back("   and " + std::to_string(refused_.size() - most) + " more");
+        warn(note_about("The " + std::string(code_.name) + " Code Check refused these loads:", lines));
+    }
+
 private:
     static constexpr std::size_t most_pairs = 4096;
 
@@ -145,26 +150,32 @@ private:
     void store(const Pair& pair) {
         const CapacityModel& model = pair.model->model;
         const PairResult& result = *pair.result;
-        if (!pair.model->check) return;
-        if (!result.governing) {
-            const bool acts =
-                std::ranges::any_of(pair.loads.parts, [](const LoadValues& v) { return v != LoadValues(); });
-            if (acts && model.type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr)
-                covered_plates_ = true;
-            return;
-        }
-        if (!store_result(pair, results_, numbers_)) {
+        if (!result.governing) return note_refused(pair);
+        if (!store_result(pair, results_)) {
             full_ = true;
-            first_lost_ = "   " + model.name.str() + " under " + pair.resultcase->name.str();
+            first_lost_ = "   " + name_of(pair);
             return;
         }
         if (result.reduced) warn_of_reduced_section(model.name, model.type == ModelType::GIR ? "girder" : "stiffener");
     }
 
+    void note_refused(const Pair& pair) {
+        const ModelType type = pair.model->model.type;
+        const bool acts = std::ranges::any_of(pair.loads.parts, [](const LoadValues& v) { return v != LoadValues(); });
+        if (!acts || !code_.checks(type)) return;
+        if (type == ModelType::PLT && code_.stiffeners_cover_plates != nullptr)
+            covered_plates_ = true;
+        else
+            refused_.push_back("   " + name_of(pair));
+    }
+
+    static std::string name_of(const Pair& pair) {
+        return pair.model->model.name.str() + " under " + pair.resultcase->name.str();
+    }
+
     const DesignCode& code_;
     const CheckOptions& options_;
     ResultTable results_;
-    OptionNumbers numbers_;
     const bool has_results_ = records_in(results_.name) > 0;
     std::vector<CheckedResultcase> resultcases_;
     std::vector<std::unique_ptr<CheckedModel>> models_;
@@ -173,6 +184,7 @@ private:
     PairBatch* next_ = &batches_[0];    ///< being filled
     PairBatch* checked_ = &batches_[1]; ///< being checked
     bool covered_plates_ = false;       ///< plates without a result, for which that of their stiffeners stands
+    std::vector<std::string> refused_;  ///< other pairs without a result, though a load acts
     bool existing_ = false;             ///< some pairs had results
     bool dispatched_ = false;
     bool full_ = false; ///< no room for further results
@@ -194,11 +206,13 @@ std::vector<CheckResults> check_results() {
 void RUNCCK() {
     const Text<14> code = design_code();
     const CheckOptions options = CheckOptions::current(code);
-    if (options.moments != all_moments)
-        tell_lines(1,
-                   {" You have chosen a code check where " + options.moments.str(),
-                    "moments are evaluated in the codecheck of", "stiffeners and girders.",
-                    "The moments used in the code check are defined", "with the command: DEFINE MOMENT-CHECK-OPTION"});
+    if (options.moments != all_moments) {
+        MSGPUT(" You have chosen a code check where");
+        MSGAPP(1, options.moments.str() + " moments are evaluated in the codecheck of stiffeners and girders.");
+        MSGPUT("The moments used in the code check are defined");
+        MSGAPP(1, "with the command: DEFINE MOMENT-CHECK-OPTION");
+        MSGUSE(1);
+    }
     if (records_in("CML") == 0)
         return tell_lines(severity_refused + 1,
                           {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
@@ -218,6 +232,7 @@ void RUNCCK() {
 
     SRTPAR(status);
     if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
+    run.tell_refused();
     warn(note_of_outdated_loads());
 }
 

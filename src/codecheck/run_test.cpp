@@ -125,6 +125,42 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     EXPECT_NE(database.messages().find("WARNING: HKV Code Check results already existed"), std::string::npos);
 }
 
+TEST(CodeCheckRun, NamesTheLoadsThatTheCodeRefuses) {
+    CheckDatabase database;
+    select_resultcase("LC1");
+    for (const char* name : {"P1", "P2", "P3", "P4", "P5", "P6", "P7"}) {
+        make_plate(name);
+        load(name, "LC1", {}, 2e4F); // pressure alone
+    }
+    make_plate("UNLOADED");
+    load("UNLOADED", "LC1", {});
+    NamedField("BCM.TYP").put(make_plate("PANEL"), TextIn("USP")); // the code has no check of it
+    load("PANEL", "LC1", {-1e6F});
+    int status = 0;
+    CURCOD(Access::store, "NPD", status);
+    RUNCCK();
+    const std::string told = database.messages();
+    EXPECT_TRUE(told.ends_with("     * WARNING: The NPD Code Check refused these loads:\n"
+                               "          P1 under LC1\n"
+                               "          P2 under LC1\n"
+                               "          P3 under LC1\n"
+                               "          P4 under LC1\n"
+                               "          P5 under LC1\n"
+                               "          and 2 more\n"))
+        << told;
+
+    // Nor does it check limit states that it does not know. Who selects no model hears nothing of them.
+    NamedField("RES.LIM").put(NamedField("RES.NAME").find("LC1"), TextIn("STORM"));
+    NamedField selected("BCM.TAG");
+    for (const int mark : {1, 0}) {
+        for (const int record : selected.records()) selected.put(record, mark);
+        RUNCCK();
+        const std::string now = database.messages();
+        EXPECT_EQ(now.find("define Limit States which are not compatible") != std::string::npos, mark == 1) << now;
+        EXPECT_EQ(now.find("refused"), std::string::npos) << now;
+    }
+}
+
 TEST(CodeCheckRun, KeepsTheGoverningPhase) {
     CheckDatabase database;
     select_resultcase("WAVE", 1);

@@ -14,12 +14,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <map>
-#include <set>
 #include <span>
 #include <string>
-#include <utility>
-#include <vector>
 
 namespace quav {
 
@@ -28,9 +24,6 @@ namespace {
 struct {
     NamedField name{"BCM.NAME"};
     NamedField corners{"BCM.XYZ"};
-    NamedField assembly{"BCM.CMA"};
-    NamedField assembly_name{"CMA.NAME"};
-    NamedField assembly_corners{"CMA.LOC.XYZ"};
 } fields;
 
 /// How a type of models is drawn.
@@ -45,8 +38,7 @@ constexpr Style styles[] = {
     {ModelType::USP, true, 7, 0}, {ModelType::OSP, true, 7, 0},
 };
 
-bool monochrome = false;     // the current picture
-std::set<std::string> drawn; // assemblies, since the user was last told which lie on each other
+bool monochrome = false; // the current picture
 
 using Corners = std::array<float, 12>;
 
@@ -73,7 +65,6 @@ void draw(int record, TextIn value) {
     const auto style =
         std::find_if(std::begin(styles), std::end(styles), [&](const Style& s) { return type == s.type; });
     if (style == std::end(styles)) return;
-    drawn.insert(fields.assembly.text<8>(record).str());
     Corners c = fields.corners.first_reals<12>(record);
     const auto used = std::span(c).first(style->area ? 12 : 6);
     if (!std::all_of(used.begin(), used.end(), [](float x) { return std::isfinite(x); })) return;
@@ -99,30 +90,7 @@ void draw(int record, TextIn value) {
     PLTTXT(label);
 }
 
-/// Where a field begins and how its sides run from there, in hundredths: fields on each other have the same.
-std::vector<float> place_of_field(const Corners& c) {
-    std::vector<float> place(c.begin(), c.begin() + 3);
-    for (const std::size_t corner : {3U, 9U}) {
-        const Place side = {c[corner] - c[0], c[corner + 1] - c[1], c[corner + 2] - c[2]};
-        const float length = std::max(std::hypot(side[0], side[1], side[2]), 1e-10F);
-        for (const float part : side) place.push_back(std::round(100 * part / length) + 0.0F);
-    }
-    return place;
-}
-
 } // namespace
-
-Note note_of_models_on_each_other() {
-    std::map<std::vector<float>, std::vector<std::string>> fields_by_place;
-    for (const std::string& name : std::exchange(drawn, {}))
-        if (const int record = fields.assembly_name.find(name); record != -1)
-            fields_by_place[place_of_field(fields.assembly_corners.first_reals<12>(record))].push_back(name);
-    std::vector<std::string> hidden;
-    for (const auto& [place, names] : fields_by_place)
-        if (names.size() > 1) hidden.insert(hidden.end(), names.begin(), names.end());
-    return note_about("These assemblies lie on each other in the picture:", lines_of_names(hidden, "", 1),
-                      {"Hint: SELECT CAPACITY-MODEL shows them one at a time."});
-}
 
 void PLOBCM(int mode, int record, TextIn value, int& status) {
     status = 0;

@@ -1,5 +1,4 @@
 #pragma once
-#include "model/counts.h"
 #include "services/text/text.h"
 
 namespace quav {
@@ -11,9 +10,5 @@ enum ModelPicture { begin_picture = 1, draw_model = 2, end_picture = 3 };
 /// @param value   a second line under the model's name; none when it has no characters
 /// @param status  -1: another mode
 void PLOBCM(int mode, int record, TextIn value, int& status);
-
-/// Names the assemblies that were drawn on each other since the last call, so that nobody can read their values: fields
-/// without a place all begin in the origin.
-Note note_of_models_on_each_other();
 
 } // namespace quav

@@ -21,7 +21,6 @@
 
 #include <array>
 #include <utility>
-#include <vector>
 
 namespace quav {
 
@@ -127,8 +126,6 @@ void DSPMAI(Picture picture) {
     if (last.picture == Picture::capacity_models) draw_capacity_models();
     if (last.picture == Picture::load) draw_load();
     if (last.picture == Picture::check_results) draw_check_results();
-    const Note hidden = note_of_models_on_each_other();
-    if (picture != Picture::none) inform(hidden);
 }
 
 void plot_last_picture() {

@@ -54,33 +54,6 @@ TEST(Pictures, ShowSelectedModelsInTheirPlaces) {
     EXPECT_EQ(Recorder::take(), Lines());
 }
 
-TEST(Pictures, NameAssembliesThatLieOnEachOther) {
-    DisplayedPanel panel;
-    quav::testing::Panel other;
-    const auto create = [&](const char* name, const std::vector<float>& corners) {
-        other.name = name;
-        other.corners = corners;
-        other.create();
-    };
-    other.lengths = {5, 2.8F};
-    create("LONGER", {});
-    create("BESIDE", {0, 0, 0, 3, 0, 0, 3, -2, 0, 0, -2, 0});
-    create("ABOVE", {0, 0, 3, 3, 0, 3, 3, 2, 3, 0, 2, 3});
-    panel.database.messages();
-    display_models();
-    EXPECT_EQ(panel.database.messages(), "       These assemblies lie on each other in the picture:\n"
-                                         "          LONGER PANEL\n"
-                                         "       Hint: SELECT CAPACITY-MODEL shows them one at a time.\n");
-    DSPMAI(Picture::none);
-    Given().text("RESNAM", "ALL").text("PARNAM", "UCMAX");
-    DSPMAI(Picture::check_results);
-    EXPECT_EQ(panel.database.messages(), "     * No HKV results exist, use RUN CODE-CHECK.\n");
-    display_models("PANELP1.1");
-    panel.select({"PANELP1.1", "PANELS1.1", "BESIDEP1.1", "ABOVEP1.1"});
-    display_models();
-    EXPECT_EQ(panel.database.messages(), "");
-}
-
 TEST(Pictures, HaveTitleAxesAndNamesOfTheWantedSize) {
     DisplayedPanel panel;
     panel.select({"PANELP1.1"});

@@ -31,8 +31,6 @@ struct DesignCode {
     const char* usual_limit_state;            ///< of resultcases that come from an analysis
     /// Where it says that the check of the stiffeners covers the plates beside them; null: nowhere.
     const char* stiffeners_cover_plates;
-    /// Of a member under a pressure alone it looks at the side that this compresses in the middle, not at the supports.
-    bool leaves_supports_out;
     std::vector<const char*> references; ///< its documents, line by line
 
     bool checks(ModelType type) const;

@@ -1,16 +1,12 @@
 #include "model/resultcases.h"
 
 #include "database/names.h"
-#include "model/counts.h"
-#include "model/keptresults.h"
 #include "model/tables/records.h"
 #include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 
 #include <algorithm>
-#include <cmath>
-#include <string>
 
 namespace quav {
 namespace {
@@ -43,19 +39,6 @@ Combination combination(int wanted) {
     c.factors.resize(complete);
     c.phases.resize(complete);
     return c;
-}
-
-/// Names the static parts of a combination that an angle makes smaller. Nobody wants that: who types 1,35 for 1.35 gets
-/// the factor 1 and the angle 35.
-void warn_of_turned_static_parts(const Combination& parts) {
-    std::vector<std::string> turned;
-    for (std::size_t i = 0; i < parts.names.size(); ++i) {
-        const int part = fields.name.find(parts.names[i]);
-        const bool is_static = part != -1 && fields.complex_flag.integer(part) == 0;
-        if (is_static && std::remainder(parts.phases[i], 180.0F) != 0) turned.push_back(parts.names[i].str());
-    }
-    warn(note_about("Static loads have a phase angle here, and count for less:", lines_of_names(turned),
-                    {"   Hint: 1,35 is the factor 1 and the angle 35. Decimals have a point."}));
 }
 
 } // namespace
@@ -121,12 +104,10 @@ void CRERES(TextIn mode) {
     const auto limit_state = stored_text<8>("LIMRES");
     if (mode == "CHANGE") {
         MANRES("CHANGE", name, text, complex_flag, limit_state, basic_cases, status);
-        warn_of_kept_results(codes_with_other_limit_state(name, limit_state));
         return;
     }
 
     const auto type = stored_text<8>("CPXRES");
-    constexpr int complex = 1;
     constexpr const char* types[] = {"STATIC", "COMPLEX", "SCAN"};
     const auto* found = std::find_if(std::begin(types), std::end(types), [&](const char* t) { return type == t; });
     if (found == std::end(types)) {
@@ -141,7 +122,7 @@ void CRERES(TextIn mode) {
     fields.basic_names.put(record, parts.names);
     fields.factors.put(record, parts.factors);
     fields.phases.put(record, parts.phases);
-    if (stored_whole(fields.name, record, name) && complex_flag != complex) warn_of_turned_static_parts(parts);
+    stored_whole(fields.name, record, name);
 }
 
 } // namespace quav

@@ -77,35 +77,6 @@ TEST(Resultcases, OfEachTypeAreCreatedChangedAndFoundAgain) {
     EXPECT_EQ(NamedField("RES.CPH").reals(combination), (std::vector<float>{0, 45, 90}));
 }
 
-TEST(Resultcases, NameStaticPartsThatADecimalCommaGaveAnAngle) {
-    testing::ModelDatabase database;
-    int status = 0;
-    MANRES("CREATE", "DEAD", "Static", 0, "NONE", 0, status);
-    MANRES("CREATE", "WAVE", "Complex", 1, "NONE", 0, status);
-    const struct {
-        const char* type;
-        float of_static, of_wave;
-        bool warns;
-    } cases[] = {{"STATIC", 35, 0, true},  {"SCAN", 5, 30, true},      {"STATIC", 0, 35, false},
-                 {"SCAN", -180, 5, false}, {"STATIC", 360, 90, false}, {"COMPLEX", 35, 0, false}};
-    std::string name = "A";
-    for (const auto& [type, of_static, of_wave, warns] : cases) {
-        int stored = 0;
-        describe(name, "Sum", "NONE");
-        XSPTXT("CPXRES", type, status);
-        XSPINT("NBCRES", 2, status);
-        XSPTVC("BRNAMS", std::array<Text<8>, 2>{"DEAD", "WAVE"}, 2, stored, status);
-        XSPRVC("BRFACT", std::array{1.0F, 1.0F}, 2, stored, status);
-        XSPRVC("BRPHAS", std::array{of_static, of_wave}, 2, stored, status);
-        database.messages();
-        CRERES("CREATE");
-        const std::string told = database.messages();
-        EXPECT_EQ(testing::shows(told, "WARNING: Static loads have a phase angle"), warns) << name;
-        EXPECT_EQ(testing::shows(told, "   DEAD\n"), warns) << name;
-        ++name[0];
-    }
-}
-
 TEST(Resultcases, MaterialsAndSectionsWithoutRoomForAllTheirValuesAreNotKept) {
     constexpr int parts = 300;
     const auto create_combination = [](TextIn name) {

@@ -3,7 +3,6 @@
 #include "database/names.h"
 #include "model/capacitymodel.h"
 #include "model/counts.h"
-#include "model/keptresults.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
@@ -15,7 +14,6 @@
 #include <array>
 #include <cstdint>
 #include <functional>
-#include <map>
 #include <string>
 
 namespace quav {
@@ -176,44 +174,6 @@ void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off,
     tell_selected(fields.case_mark, "Currently selected : $$$$ of $$$$ resultcase(s)");
 }
 
-namespace {
-
-void select_code(TextIn name) {
-    const Text<14> former = design_code();
-    int ignored = 0;
-    CURCOD(Access::store, name, ignored);
-    const DesignCode* code = find_design_code(name);
-    if (code == nullptr || former == name) return;
-    if (find_design_code(former) == code) warn_of_kept_results(codes_with_results("HKVSTF HKVGIR"));
-    warn(note_of_fields_without_panel(*code));
-}
-
-} // namespace
-
-Note note_of_fields_without_panel(const DesignCode& code) {
-    if (!code.checks(ModelType::OSP)) return {};
-    struct Field {
-        std::string name;
-        bool selected = false, has_members = false, has_panel = false;
-    };
-    std::map<std::string, Field> fields_by_name;
-    for (const int record : fields.model_name.records()) {
-        Field& field = fields_by_name[fields.assembly.text<8>(record).str()];
-        const ModelType type = type_of_model(record);
-        field.selected = field.selected || is_selected_model(record);
-        field.has_members = field.has_members || is_member(type);
-        field.has_panel = field.has_panel || is_panel(type);
-    }
-    std::vector<std::string> names;
-    for (const auto& [name, field] : fields_by_name)
-        if (field.selected && field.has_members && !field.has_panel) names.push_back(name);
-    return note_about(
-        counted(static_cast<int>(names.size()),
-                "field has members but no whole panel to check:", "fields have members but no whole panel to check:"),
-        lines_of_names(names),
-        {"They were created while another code was selected.", "   Hint: an assembly that is created now has one."});
-}
-
 void SLCMAI() {
     const auto type = stored_text<40>("SELTYP");
     int status = 0;
@@ -235,7 +195,7 @@ void SLCMAI() {
     } else if (type == "CODE") {
         Text<40> code;
         XSGTXT("CODE", code, status);
-        if (status == store_ok) select_code(code);
+        if (status == store_ok) CURCOD(Access::store, code, status);
     } else {
         tell_lines(1, {"WARNING: Selection type not implemented :", "       > " + type.str() + " <",
                        "         Routine SLCMAI."});

@@ -1,6 +1,4 @@
 #pragma once
-#include "model/counts.h"
-#include "model/designcodes.h"
 #include "services/text/text.h"
 
 #include <span>
@@ -21,8 +19,5 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status);
 /// @param mode   "ALL", "ALL-COMB...", "GROUP" or "SINGLE"
 /// @param range  for "GROUP": first, last and step of the numbers that are the names
 void SLCRES(TextIn mode, TextIn name, std::span<const int> range, TextIn on_off, int& status);
-
-/// Names selected fields that lack the whole panel which a code checks: it is made with a field, under such a code.
-Note note_of_fields_without_panel(const DesignCode& code);
 
 } // namespace quav

@@ -1,6 +1,5 @@
 #include "reports/listings.h"
 
-#include "codecheck/drivers.h"
 #include "femodel/tolerances.h"
 #include "model/designcodes.h"
 #include "model/settings/settings.h"
@@ -107,18 +106,6 @@ void print_phase_angles(Report& report) {
     }
 }
 
-/// The options of the code check, below the table.
-void print_check_options(Report& report) {
-    const Text<14> name = design_code();
-    const DesignCode* code = find_design_code(name);
-    if (code == nullptr) return;
-    const CheckOptions options = CheckOptions::current(name);
-    report.line("Options of the " + name.str() + " Code Check:");
-    for (const CheckOptionUse& use : check_option_uses())
-        if (use.checks.find(code->name) != std::string_view::npos)
-            report.line("   " + std::string(Text<22>(use.name).view()) + use.value(options));
-}
-
 } // namespace
 
 void PRTDEF() {
@@ -133,8 +120,6 @@ void PRTDEF() {
     print_tolerances(report);
     report.line();
     print_phase_angles(report);
-    report.line();
-    print_check_options(report);
 }
 
 } // namespace quav

@@ -300,6 +300,15 @@ TEST(Listings, LoadsOfModels) {
               "--------------------------------------------------------\n"
               "LC1      S    1.000E+00  3.000E+00  5.000E+00  6.000E+02\n"
               "              2.000E+00  4.000E+00\n");
+    add_model("ASIDE", "STF", false);
+    add_load("ASIDE", "LC1", {1, 2, 3, 4, 5}, {});
+    loads("A*", "ALL");
+    EXPECT_EQ(part(database.pages(), "Capacity Model:"),
+              "Capacity Model: ASIDE\n"
+              "Type          : STF\n"
+              "\n"
+              "Res-Name Typ    fx1        fy1        fy2        fxy        plat\n"
+              "-------------------------------------------------------------------\n");
     database.messages();
     loads("HIDDEN", "ALL");
     loads("GIR1", "LC9");
@@ -334,13 +343,7 @@ TEST(Listings, Definitions) {
               "                     Parameter    1.000E-03\n"
               "\n"
               "Phase Angle Stepping              0.000E+00  6.000E+01  1.200E+02  1.800E+02\n"
-              "                                  2.400E+02  3.000E+02\n"
-              "\n"
-              "Options of the API Code Check:\n"
-              "   MOMENT-CHECK-OPTION   ALL-MOMENTS\n"
-              "   PLT-CAPACITY-MODEL    SLS-AND-ULS-CHECK\n"
-              "   USP-CAPACITY-MODEL    SLS-AND-ULS-CHECK\n"
-              "   OSP-CAPACITY-MODEL    SLS-AND-ULS-CHECK\n");
+              "                                  2.400E+02  3.000E+02\n");
 }
 
 TEST(Listings, MeaningOfParameters) {

@@ -109,7 +109,7 @@ struct Column {
 std::array<std::vector<LoadComponent>, 2> components_by_line(const Section& section) {
     if (section.type == "PLT") return {{{fx1, fy1, fxy, plat}, {fx2, fy2}}}; // fx2 and fy2 stand below fx1 and fy1
     std::array<bool, load_component_count> shown{};
-    shown[plat] = true;
+    std::fill_n(shown.begin(), plat + 1, true); // also where a section has no load
     for (const Load& load : section.loads)
         std::ranges::transform(shown, ModelLoad::read_values(load.record).given, shown.begin(), std::logical_or());
     std::array<std::vector<LoadComponent>, 2> lines;

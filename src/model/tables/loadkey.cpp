@@ -90,18 +90,17 @@ bool has_pair(TextIn table, TextIn model, TextIn resultcase) {
 void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status) {
     FNDPAR(table, model, resultcase, record);
     status = 1;
-    if (record == -1) add_pair(table, model, resultcase, {0, reals, texts}, record, status);
+    if (record == -1) add_pair(table, model, resultcase, reals, texts, record, status);
 }
 
-void add_pair(TextIn table, TextIn model, TextIn resultcase, const std::array<int, 3>& lengths, int& record,
-              int& status) {
+void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status) {
     PairTable& pairs = pair_table(table);
     const int IDTAB = pairs.key.table();
     if (table == "CML")
         DENREC(IDTAB, record, status);
     else
-        DSRECV(IDTAB, 3, lengths, std::array{pairs.integers.number(), pairs.reals.number(), pairs.texts.number()},
-               record, status);
+        DSRECV(IDTAB, 3, std::array{0, reals, texts},
+               std::array{pairs.integers.number(), pairs.reals.number(), pairs.texts.number()}, record, status);
     if (status != 0) {
         record = -1;
         status = -1;

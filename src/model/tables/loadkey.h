@@ -1,8 +1,6 @@
 #pragma once
 #include "services/text/text.h"
 
-#include <array>
-
 // A capacity model and a resultcase together own one load record (table CML) and one result record (CCA, CCH or
 // CCN). Both are found by the key RESULTCASE;MODEL of 24 characters.
 
@@ -23,9 +21,7 @@ bool has_pair(TextIn table, TextIn model, TextIn resultcase);
 void FOCPAR(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status);
 
 /// Makes the record of a pair that has none yet, for callers that have just looked for it.
-/// @param lengths  how many integers, reals and texts a new result record holds; a load record has none
-/// @param status   0 created, -1 could not be created
-void add_pair(TextIn table, TextIn model, TextIn resultcase, const std::array<int, 3>& lengths, int& record,
-              int& status);
+/// @param status  0 created, -1 could not be created
+void add_pair(TextIn table, TextIn model, TextIn resultcase, int reals, int texts, int& record, int& status);
 
 } // namespace quav

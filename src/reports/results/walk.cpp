@@ -6,10 +6,10 @@
 #include "reports/sortingchoice.h"
 #include "services/output/messages.h"
 #include "services/text/editing.h"
-#include "services/text/helpers.h"
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <optional>
 #include <set>
 
@@ -86,15 +86,16 @@ private:
     bool full() const { return limits_.entries && printed_ >= *limits_.entries; }
 
     bool fails(Left test, const Result& result) const {
-        const std::optional<float> value =
-            result.sort_parameter != nullptr ? result.value(*result.sort_parameter) : std::nullopt;
+        constexpr float none = std::numeric_limits<float>::quiet_NaN(); // is on neither side of a limit
+        const float value =
+            result.sort_parameter != nullptr ? result.value(*result.sort_parameter).value_or(none) : none;
         switch (test) {
         case Left::no_parameter:
             return result.sort_parameter == nullptr;
         case Left::above_maximum:
-            return limits_.maximum && value && *value > *limits_.maximum;
+            return limits_.maximum && value > *limits_.maximum;
         case Left::below_minimum:
-            return limits_.minimum && value && *value < *limits_.minimum;
+            return limits_.minimum && value < *limits_.minimum;
         case Left::inactive_model:
             return !result.model_selected;
         case Left::inactive_case:
