@@ -42,14 +42,11 @@ void define_phase_angles() {
     if (stored_text<72>("STPMOD") == "CONSTANT") {
         if (count < 3) return;
         const float first = values[0], last = values[1], step = values[2];
-        if (!(step > 0))
-            return tell(severity_refused + 1, "The phase angle step must be greater than 0. Nothing is changed.");
-        if (last < first)
-            return tell(severity_refused + 1, "The last phase angle is below the first. Nothing is changed.");
+        if (!(step > 0)) return tell(2, "The phase angle step must be greater than 0. Nothing is changed.");
+        if (last < first) return tell(2, "The last phase angle is below the first. Nothing is changed.");
         values = stepped_angles(first, last, step);
     }
-    if (values.size() > most_angles)
-        return tell(severity_refused + 1, "More than 2000 phase angles. Nothing is changed.");
+    if (values.size() > most_angles) return tell(2, "More than 2000 phase angles. Nothing is changed.");
     if (values.empty()) return;
     int done = 0;
     PHSSTP(ListAccess::replace, 1, static_cast<int>(values.size()), values, done, status);

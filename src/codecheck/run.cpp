@@ -120,8 +120,7 @@ public:
                         "for some of the selected Capacity Models and   ",
                         "Resultcases. These results were not superseded."},
                        code);
-        if (!dispatched_)
-            tell_lines(existing_ ? 1 : severity_refused + 1, {"WARNING: No new $$$ Code Check results created."}, code);
+        if (!dispatched_) tell_lines(existing_ ? 1 : 2, {"WARNING: No new $$$ Code Check results created."}, code);
         if (full_)
             tell_lines(2, {"ERROR: The database is full. The run ended at", first_lost_,
                            "The results before it are stored and can be printed."});
@@ -214,7 +213,7 @@ void RUNCCK() {
         MSGUSE(1);
     }
     if (records_in("CML") == 0)
-        return tell_lines(severity_refused + 1,
+        return tell_lines(2,
                           {"WARNING: No Capacity Model Loads exist.", "   Hint: use CREATE LOAD-ON-CAPACITY-MODEL."});
 
     const DesignCode* known = find_design_code(code);
@@ -231,7 +230,7 @@ void RUNCCK() {
     run.tell();
 
     SRTPAR(status);
-    if (status == -2) tell_lines(1, {"WARNING: No $$$ Code Check results exist."}, known->name);
+    if (status == -2) tell_lines(2, {"WARNING: No $$$ Code Check results exist."}, known->name);
     run.tell_refused();
     warn(note_of_outdated_loads());
 }

@@ -119,7 +119,6 @@ CommandFile open_command_file(int unit, TextIn prefix, TextIn name, TextIn suffi
         MSGPUT("   " + former);
         MSGUSE(2);
     }
-    if (INTRAC()) s.errors_before_file = errors_told();
     s.file_trusted = trusted && (INTRAC() || s.file_trusted);
     return CommandFile::opened;
 }

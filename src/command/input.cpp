@@ -61,12 +61,7 @@ std::string next_line(TextIn prompt) {
         }
         if (at_end) {
             MSGLIN("END OF COMMAND INPUT FILE");
-            const int errors = errors_told() - s.errors_before_file;
-            if (errors > 0)
-                MSGLIN(std::to_string(errors) + (errors == 1 ? " error above is" : " errors above are") +
-                       " marked with \"**\".");
             const bool leave = FRCEXT(" ");
-            if (leave && refusals_told() > 0) MSGLIN("A command above was refused: the exit status is 1.");
             if (leave && !s.main_prompt) break_off_command_file(); // the file ended within a command
             CMFEND();
             if (leave) {

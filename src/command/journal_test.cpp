@@ -108,7 +108,6 @@ TEST(CommandFiles, TellWhatTheyLeaveOutForAnotherOne) {
     };
     for (const auto& [rest, missed] : cases) {
         Session session("exit\n");
-        tell(2, "An error above the file does not count.");
         write_file("road", "set\n" + std::string(rest));
         write_file("part", "select\n");
         int iostat = 0;
@@ -125,7 +124,6 @@ TEST(CommandFiles, TellWhatTheyLeaveOutForAnotherOne) {
                   missed)
             << rest;
         EXPECT_EQ(run_commands(), (Answers{"SELECT"}));
-        EXPECT_EQ(shows(session.screen(), "FILE\n 1 error above is marked with \"**\".\n"), missed) << rest;
     }
 }
 

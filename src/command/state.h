@@ -72,7 +72,6 @@ struct CommandLanguage {
     bool file_trusted = true;     ///< "!" lines of the command file may run
     bool file_from_start = false; ///< it was named at the start of the run
     bool file_failed = false;
-    int errors_before_file = 0;      ///< in this run, before the file was opened, or the one that opened it
     std::optional<bool> forced_exit; ///< none before the option was looked up
 
     std::vector<Text<60>> help_items;

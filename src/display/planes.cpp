@@ -91,7 +91,7 @@ std::vector<int> elements_in_trapezoid(std::span<const int> corners) {
     const ModelTolerances& tolerances = model_tolerances();
     const auto plane = plane_through(corners);
     if (!plane) {
-        tell(severity_refused + 1, "Plane definition not unique; command aborted.");
+        tell(1, "Plane definition not unique; command aborted.");
         return {};
     }
     std::vector<MeshPoint> trapezoid;
@@ -102,7 +102,7 @@ std::vector<int> elements_in_trapezoid(std::span<const int> corners) {
     std::vector<LocalPoint> places;
     ICO4ND(trapezoid, points, tolerances.coordinate, tolerances.angle, -tolerances.parameter, places, status);
     if (status != 0) {
-        tell(severity_refused + 1, "Trapezoid not defined properly.");
+        tell(1, "Trapezoid not defined properly.");
         return {};
     }
     for (const int e : elements_in_plane(*plane)) {

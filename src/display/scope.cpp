@@ -110,7 +110,7 @@ Elements of_saved_scope() {
         if (superelement.empty()) continue;
         for (const int internal : fields.group_elements.integers(record)) finder.add(superelement[0], internal);
     }
-    if (!exists) tell(severity_refused + 1, "Group name does not exist : " + name.str());
+    if (!exists) tell(1, "Group name does not exist : " + name.str());
     return finder.elements;
 }
 
@@ -153,10 +153,10 @@ Elements of_set(bool include) {
         });
     }
     SELSUP(0, status);
-    if (!sets) tell(severity_refused, "No named set was transferred from VQN-file.");
+    if (!sets) tell(0, "No named set was transferred from VQN-file.");
     if (sets && !found)
-        tell(severity_refused, {"Unknown set name.", include ? "Element set not included in scope."
-                                                             : "Element set not excluded from scope."});
+        tell(0, {"Unknown set name.",
+                 include ? "Element set not included in scope." : "Element set not excluded from scope."});
     return finder.elements;
 }
 
@@ -171,7 +171,7 @@ Elements between_nodes(int count) {
     if (count == 4) return elements_in_trapezoid(nodes);
     const auto plane = plane_through(nodes);
     if (plane) return elements_in_plane(*plane);
-    tell(severity_refused + 1, "Plane definition not unique; command aborted");
+    tell(1, "Plane definition not unique; command aborted");
     return {};
 }
 
@@ -230,8 +230,8 @@ void TAGSET() {
     const auto selection = stored_text<40>("APPREM");
     const bool include = word == "INCLUDE";
     if (include && scope_state() != -1) {
-        return tell_lines(severity_refused + 1, {"Cannot INCLUDE more into a confirmed scope.",
-                                                 "Hint: use SCOPE ELEMENT CONFIRM OFF first."});
+        return tell_lines(
+            1, {"Cannot INCLUDE more into a confirmed scope.", "Hint: use SCOPE ELEMENT CONFIRM OFF first."});
     }
     Elements elements;
     if (!include && word != "EXCLUDE") {
@@ -279,7 +279,7 @@ void CREGRP(TextIn name, TextIn text, int scope, int& status) {
         if (scope == -1 || fields.tag.integer(e.record) == scope)
             elements[static_cast<std::size_t>(e.superelement)].push_back(e.internal);
     if (std::ranges::all_of(elements, &std::vector<int>::empty)) {
-        tell(severity_refused + 1, "The scope has no elements. Nothing was saved.");
+        tell(1, "The scope has no elements. Nothing was saved.");
         status = -1;
         return;
     }

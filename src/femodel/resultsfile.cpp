@@ -135,10 +135,9 @@ bool results_file_open() {
 }
 
 void NOVQN() {
-    tell_lines(severity_refused + 1,
-               {"Command is interrupted because the VQN-file is not available.",
-                openings > 0 && has_setting("EXISTS") ? "Use CHANGE VQN-DIRECT-ACCESS when it stands elsewhere now."
-                                                      : "Have you remembered to use READ VQN-DIRECT-ACCESS ??"});
+    tell_lines(2, {"Command is interrupted because the VQN-file is not available.",
+                   openings > 0 && has_setting("EXISTS") ? "Use CHANGE VQN-DIRECT-ACCESS when it stands elsewhere now."
+                                                         : "Have you remembered to use READ VQN-DIRECT-ACCESS ??"});
 }
 
 void SELSUP(int reference, int& status) {
@@ -196,13 +195,13 @@ void UTVQNF(TextIn mode) {
         const FileState named = state_of(prefix, name);
         const bool same = shown_name(prefix, name) == shown_name(former_prefix, former_name) ||
                           (named != FileState{} && named == state_of(former_prefix, former_name));
-        tell_lines(same ? 1 : severity_refused + 1,
+        tell_lines(same ? 1 : 2,
                    {"A VQN-file reference already exist:", "File name = " + shown_name(former_prefix, former_name),
                     "Use CHANGE VQN-DIRECT-ACCESS to modify."});
         return;
     }
     if (mode != "OPEN" && !exists) {
-        tell_lines(severity_refused + 1, {"No VQN-file reference exist", "Use READ VQN-DIRECT-ACCESS to create."});
+        tell_lines(2, {"No VQN-file reference exist", "Use READ VQN-DIRECT-ACCESS to create."});
         return;
     }
     if (exists && results_file_read && prefix == former_prefix && name == former_name &&

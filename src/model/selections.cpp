@@ -64,7 +64,7 @@ void tell_all(TextIn line, int count, TextIn on_off) {
 
 /// Who switches off what is not there has nothing to do.
 void warn_missing(TextIn line, TextIn name, TextIn consequence, TextIn on_off) {
-    tell_lines(on_off == "ON" ? severity_refused + 1 : 1, {line, consequence}, name);
+    tell_lines(on_off == "ON" ? 2 : 1, {line, consequence}, name);
 }
 
 void warn_mode(TextIn mode, TextIn routine) {
@@ -132,7 +132,7 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
         if (type == std::end(types)) return warn_mode(mode, "SLCBCM");
         const int count =
             mark(fields.model_mark, value, [&](int record) { return type_of_model(record) == type->type; });
-        if (count == 0) return tell_lines(1, {"WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", unchanged}, " ");
+        if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", " ", unchanged, on_off);
         tell(0, {"All the", std::to_string(count), type->told, "Capacity Models selected", on_off});
     }
     tell_selected(fields.model_mark, "Currently selected : $$$$ of $$$$ CM(s)");

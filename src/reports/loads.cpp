@@ -192,7 +192,7 @@ void PRTCML(TextIn models, TextIn resultcases) {
     Choice resultcase("Resultcase $$$$$$$$", resultcases, "RES.NAME", "RES.TAG");
     if (!model.usable() || !resultcase.usable()) return;
     const std::vector<Section> sections = chosen_sections(model, resultcase);
-    if (sections.empty()) return tell(severity_refused + 1, "CM load(s) specified does not exist");
+    if (sections.empty()) return tell(1, "CM load(s) specified does not exist");
     Report report;
     for (const Section& section : sections) {
         if (report.ended()) break;

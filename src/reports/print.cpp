@@ -174,7 +174,7 @@ void print_records(const RecordOption& option) {
     } else {
         const TextIn key = name.sub(1, 16);
         const std::vector<int> found = records_named(option.field, key);
-        if (found.empty()) return tell(severity_refused + 1, std::string(option.one) + " " + key.str() + " not found.");
+        if (found.empty()) return tell(1, std::string(option.one) + " " + key.str() + " not found.");
         option.print(found);
     }
 }

@@ -284,7 +284,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
 
     const int errors_before = errors_told();
     read_commands(p);
-    const bool file_failed = command_file_failed() || errors_told() > errors_before || refusals_told() > 0;
+    const bool file_failed = command_file_failed() || errors_told() > errors_before;
 
     APMAIN("QUAV+EXIT");
     const bool journal_complete = close_journal(p);

@@ -378,8 +378,8 @@ TEST(Program, ABatchJobFailsWhenACommandWasRefused) {
         {"sel res lc9 on", 1},
         {"sel cap dekc* on", 1},
         {"cre load auto ass dekc", 1},
-        {"scope el incl set hull", 1},
-        {"scope el incl saved hull", 1},
+        {"scope el incl set hull", 0},
+        {"scope el incl saved hull", 0},
         // Nothing to work on
         {"sel res all off\ncre load auto all", 1},
         {"sel res all off\nrun code", 1},

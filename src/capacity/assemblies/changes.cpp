@@ -124,7 +124,7 @@ bool put_parameter(std::span<const int> models, bool moment) {
             MSGAPP(1, "was not modified for CM");
             MSGAPP(1, model);
             MSGAPP(0, ". Value not accepted");
-            MSGUSE(severity_refused + 1);
+            MSGUSE(2);
             continue;
         }
         if (moment) {
@@ -154,8 +154,7 @@ bool put_section(std::span<const int> models, Member member) {
     int status = 0;
     SECDIM(SectionLookup::by_name, name, reference, section, status);
     if (status != 0) {
-        tell_lines(severity_refused + 1,
-                   {"Section $$$$$$$$ does not exist or has no web.", "Capacity Model was not changed"}, name);
+        tell_lines(2, {"Section $$$$$$$$ does not exist or has no web.", "Capacity Model was not changed"}, name);
         return false;
     }
     bool results_deleted = false;
@@ -169,7 +168,7 @@ bool put_section(std::span<const int> models, Member member) {
         MSGPUT("All lengths have the same unit. These Capacity Models were not changed:");
         for (const std::string& line : lines_of_names(misfits, "", 5)) MSGPUT(line);
         MSGFTX(name);
-        MSGUSE(severity_refused + 1);
+        MSGUSE(2);
     }
     return results_deleted;
 }
@@ -236,7 +235,7 @@ int change(TextIn option, TextIn selection) {
         MSGPUT("The specified Capacity Model,");
         MSGAPP(1, selection);
         MSGAPP(0, ", does not exist.");
-        MSGUSE(severity_refused + 1);
+        MSGUSE(2);
         return no_model;
     }
 

@@ -275,7 +275,7 @@ void CRECMA(TextIn phase) {
     }
     int status = 0;
     XSPINT("IASTAT", result, status);
-    if (result != 0) tell(repeated ? 1 : severity_refused + 1, "Command terminated due to above error.");
+    if (result != 0) tell(repeated ? 1 : 2, "Command terminated due to above error.");
 }
 
 } // namespace quav

@@ -256,9 +256,8 @@ private:
 };
 
 void tell_no_models() {
-    tell_lines(severity_refused + 1,
-               {"WARNING: No Basic Capacity Models exist.", "         Cannot create CM loads.",
-                "   Hint: Capacity Models are created by use", "         of CREATE ASSEMBLY-OF-CAPACITY-MODELS."});
+    tell_lines(2, {"WARNING: No Basic Capacity Models exist.", "         Cannot create CM loads.",
+                   "   Hint: Capacity Models are created by use", "         of CREATE ASSEMBLY-OF-CAPACITY-MODELS."});
 }
 
 enum LoadCreationStatus {
@@ -274,8 +273,8 @@ void CMLGEN(int assembly, std::span<const int> records, std::span<const ResultCa
     status = loads_not_possible;
     if (records.empty()) return tell_no_models();
     if (resultcases.empty()) {
-        tell_lines(severity_refused + 1, {"WARNING: No resultcases exist.", "         Cannot create CM loads.",
-                                          "   Hint: See CREATE RESULTCASE", "         or  READ VQN-DIRECT-ACCESS."});
+        tell_lines(2, {"WARNING: No resultcases exist.", "         Cannot create CM loads.",
+                       "   Hint: See CREATE RESULTCASE", "         or  READ VQN-DIRECT-ACCESS."});
         return;
     }
     status = loads_created;
@@ -311,7 +310,7 @@ void create_loads() {
         if (assemblies.front() == -1) {
             MSGPUT("No such CMA : $$$$$$$$ ");
             MSGFTX(name);
-            MSGUSE(severity_refused + 1);
+            MSGUSE(2);
             return;
         }
     } else {
@@ -321,7 +320,7 @@ void create_loads() {
     follow_results_file();
     const std::vector<ResultCase> resultcases = all_resultcases();
     if (!resultcases.empty() && std::ranges::none_of(resultcases, &ResultCase::selected))
-        return tell(severity_refused + 1, "WARNING: No resultcase is selected, use SELECT RESULTCASE.");
+        return tell(2, "WARNING: No resultcase is selected, use SELECT RESULTCASE.");
     if (!results_file_open()) {
         if (std::ranges::none_of(resultcases, [](const ResultCase& r) { return r.selected && r.combined; }))
             return NOVQN();

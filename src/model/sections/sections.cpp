@@ -101,7 +101,7 @@ Status create_section(TextIn name, TextIn kind, std::span<const float> given) {
         return status;
     }
     if (status == no_section) {
-        tell(severity_refused + 1, {"Section", name, "is not created, its values do not give a section."});
+        tell(2, {"Section", name, "is not created, its values do not give a section."});
         return status;
     }
     int record = -1;
@@ -159,7 +159,7 @@ void MANSEC(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> 
         const std::span<const float> given = values.get().first(n);
         if (record != -1)
             status = refuse(exists, "Section already exist, cannot create.",
-                            is_same_section(record, type.get(), given) ? 1 : severity_refused + 1);
+                            is_same_section(record, type.get(), given) ? 1 : 2);
         else
             status = create_section(name, type.get(), given);
         return;

@@ -38,7 +38,6 @@ struct Messages {
     std::array<int, maximum_severity + 1> suppressed{};
     std::string headline; // of the message being issued, for its box
     int errors = 0;       // issued so far
-    int refusals = 0;
 };
 Messages state;
 
@@ -313,10 +312,6 @@ void MSGGET(TextOut text, int& length) {
 }
 
 void MSGUSE(int severity) {
-    if (severity >= severity_refused) {
-        ++state.refusals;
-        severity -= severity_refused;
-    }
     const int s = to_severity(severity);
     if (s >= 2 && state.line_count > 0) ++state.errors;
     if (state.suppressed[s] > 0) return MSGCLR();
@@ -336,10 +331,6 @@ void MSGUSE(int severity) {
 
 int errors_told() {
     return state.errors;
-}
-
-int refusals_told() {
-    return state.refusals;
 }
 
 void tell(int severity, TextIn line) {

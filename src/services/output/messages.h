@@ -15,7 +15,6 @@ namespace quav {
 // Severities with a meaning of their own; all others are 0 (information) up to MSTARU.
 constexpr int severity_plain = -100;   ///< never logged, no class
 constexpr int severity_with_box = 100; ///< added to a severity: an error also shows a message box
-constexpr int severity_refused = 1000; ///< added to one below 2: a command did nothing of what the user wanted
 
 /// Starts the module afresh. NSTARS: width of the field of stars; MSTARU: highest severity, at most 10. Both are
 /// corrected in the caller's variables when they do not suit.
@@ -50,8 +49,6 @@ void MSGCLR();
 
 /// How many messages of severity 2 and more were issued in this run: what the user wanted was not done.
 int errors_told();
-/// How many messages were issued with `severity_refused`. They look like others, but a batch run has failed.
-int refusals_told();
 
 /// Issues a message of one line; its parts follow each other with a blank between them.
 void tell(int severity, TextIn line);
