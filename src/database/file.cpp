@@ -101,6 +101,24 @@ void open_file(DatabaseFile& file, int& ISTAT) {
     close_file(file, ignored);
 }
 
+/// Whether the first directory of a closed database has records of a table, as far as anybody can tell.
+bool may_hold(BlockFile& blocks, TextIn table) {
+    DatabaseFile file(0, blocks.name(), blocks);
+    const FileHeader own;
+    bool whole = false;
+    if (file.read_header() != 0 || file.header().code_word != own.code_word || file.header().format != own.format ||
+        file.read_entries(whole) != 0 || !whole)
+        return true;
+    Catalogue catalogue;
+    if (file.read_catalogue(file.entry(1), catalogue, whole) != 0 || !whole) return true;
+    for (std::size_t i = 0; i < catalogue.tables.size(); ++i) {
+        Text<16> name;
+        TXUNPK(name, catalogue.tables[i].name, static_cast<int>(catalogue.tables[i].name.size()));
+        if (table == name && catalogue.tables[i].code == table_code) return catalogue.states[i].records > 0;
+    }
+    return true;
+}
+
 } // namespace
 
 DatabaseSystem& database_system() {
@@ -171,35 +189,24 @@ void DSDBFO(int DBUNI, int JSTAT, TextIn FILNAM, ByMode<int> MXDIR, int& ISTAT) 
     }
 }
 
-void name_database(int DBUNI, TextIn FILNAM, bool worthless, int& ISTAT) {
+void name_database(int DBUNI, TextIn FILNAM, TextIn valued, FormerFile& former, int& ISTAT) {
     DatabaseFile* const file = database_file(DBUNI);
     if (file == nullptr) DSSTOP(-65, "DSDBFS", {DBUNI});
     const std::string name = real_name(FILNAM.view());
-    ISTAT = worthless ? 0 : set_aside(name);
-    if (ISTAT == 0) ISTAT = rename_blocks(DBUNI, name);
+    BlockFile blocks; // which nobody else can open until they are replaced
+    ISTAT = blocks.open(name, BlockFile::Mode::open);
+    former = ISTAT == io_not_found                     ? FormerFile::none
+             : ISTAT == 0 && !may_hold(blocks, valued) ? FormerFile::replaced
+                                                       : FormerFile::set_aside;
+    if (former == FormerFile::set_aside) {
+        blocks.close();
+        ISTAT = set_aside(name);
+    }
+    if (ISTAT == 0 || former == FormerFile::none) ISTAT = rename_blocks(DBUNI, name);
     if (ISTAT == 0)
         file->set_name(FILNAM.str());
     else
         DSERRO(-11, "DSIFOP", {ISTAT}, FILNAM);
-}
-
-std::optional<std::vector<Text<16>>> tables_in_use(TextIn FILNAM) {
-    BlockFile blocks;
-    if (blocks.open(FILNAM.view(), BlockFile::Mode::read_only) != 0) return {};
-    DatabaseFile file(0, FILNAM.str(), blocks);
-    const FileHeader own;
-    bool whole = false;
-    if (file.read_header() != 0 || file.header().code_word != own.code_word || file.header().format != own.format ||
-        file.read_entries(whole) != 0 || !whole)
-        return {};
-    Catalogue catalogue;
-    if (file.read_catalogue(file.entry(1), catalogue, whole) != 0 || !whole) return {};
-    std::vector<Text<16>> names;
-    for (std::size_t i = 0; i < catalogue.tables.size(); ++i) {
-        if (catalogue.tables[i].code != table_code || catalogue.states[i].records == 0) continue;
-        TXUNPK(names.emplace_back(), catalogue.tables[i].name, static_cast<int>(catalogue.tables[i].name.size()));
-    }
-    return names;
 }
 
 void DSDBFS(int DBUNI, int JMODE, int& ISTAT) {

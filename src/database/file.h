@@ -1,9 +1,6 @@
 #pragma once
 #include "services/text/text.h"
 
-#include <optional>
-#include <vector>
-
 // The database file: one file of pages that holds up to MXDIR directories.
 
 namespace quav {
@@ -28,12 +25,13 @@ void DSINIT(int MCDIR, int NBYIN, int NBYRE, int NBYDP, int LEVEL, int IUNIT1, i
 /// @param MXDIR  number of directories that the file can hold: in for a new file, out for an old one
 void DSDBFO(int DBUNI, int JSTAT, TextIn FILNAM, ByMode<int> MXDIR, int& ISTAT);
 
-/// Gives a new database file its name once everything is saved in it; until then it lies under another one, so that a
-/// run that breaks off harms nothing. A file of that name is set aside as ".bak", or replaced when `worthless`.
-void name_database(int DBUNI, TextIn FILNAM, bool worthless, int& ISTAT);
+/// What became of the file whose name a new database took.
+enum class FormerFile { none, replaced, set_aside };
 
-/// The tables with records in the first directory of a closed database file; none when it cannot be read.
-std::optional<std::vector<Text<16>>> tables_in_use(TextIn FILNAM);
+/// Gives a new database file its name once everything is saved in it; until then it lies under another one, so that a
+/// run that breaks off harms nothing. A file that has the name is set aside as ".bak" when it holds records of the
+/// table `valued`, or when it cannot be read; else it is replaced.
+void name_database(int DBUNI, TextIn FILNAM, TextIn valued, FormerFile& former, int& ISTAT);
 
 /// Status of DSDBFS when all is saved, but the file was not closed as it should be. The user was told why.
 inline constexpr int not_closed = -1;

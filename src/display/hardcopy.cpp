@@ -56,26 +56,12 @@ void note(TextIn key, TextIn value) {
     if (has_setting(key)) put_setting(key, value);
 }
 
-/// A new file sets the last one of its name aside as ".bak", in place of an older one. That one gets a number when it
-/// is of this run too, so that no picture of a run is lost.
-void keep_backup(const std::string& file) {
-    static std::map<std::filesystem::path, int> times_begun;
-    std::error_code ignored;
-    const int number = times_begun[std::filesystem::absolute(file, ignored)]++ - 1;
-    if (number > 0) std::filesystem::rename(file + ".bak", file + ".bak" + std::to_string(number), ignored);
-}
-
 /// Opens the file of a device. The result is an I/O status.
 int open_file(const Driver& device) {
     plot = {};
     if (device.suffix.empty()) return 0;
     plot.file = plot_file_name(device.suffix);
     plot.by_records = !device.form.empty();
-    if (const std::string free = name_of_new_file(plot.file); free != plot.file) {
-        tell(1, {"The backup of", plot.file, "is write-protected. The plot file is", free});
-        plot.file = free;
-    }
-    keep_backup(plot.file);
     int status = 0;
     if (plot.by_records) {
         plot.number = picture_devices().plot_unit;

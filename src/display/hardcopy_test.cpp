@@ -80,7 +80,7 @@ TEST_F(Plots, OfARunAreAllKept) {
         plot();
     }
     CLSPLO();
-    for (const char* file : {"QUAVERTON.PS", "QUAVERTON.PS.bak", "QUAVERTON.PS.bak1", "QUAVERTON.PS.bak2"})
+    for (const char* file : {"QUAVERTON.PS", "QUAVERTON.PS.bak", "QUAVERTON.PS.bak.bak", "QUAVERTON.PS.bak.bak.bak"})
         EXPECT_EQ(pages(file), 1) << file;
 }
 

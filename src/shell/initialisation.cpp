@@ -44,6 +44,7 @@ constexpr int plot_unit = 14;
 constexpr int records_in_memory = 268435456; // all that a directory may have: pages come in as they are used
 
 bool closing_failed = false;
+FormerFile former_database = FormerFile::none;
 
 [[noreturn]] void stop(bool directory_open) {
     // What was changed so far belongs to no finished state. A file without its directory is closed with the run.
@@ -70,15 +71,7 @@ struct Start {
     }
 };
 
-/// Whether a database has nothing in it but what every new one has, and so is not worth a backup.
-bool holds_only_settings(const std::string& file) {
-    const auto tables = tables_in_use(file);
-    return tables && std::ranges::all_of(*tables, [](const Text<16>& table) { return records_in(table) > 0; });
-}
-
 void create_database(Start& start, const std::string& file) {
-    std::error_code ignored; // a name that the system refuses is told below
-    const bool replaces = std::filesystem::is_regular_file(real_name(file), ignored);
     const std::string unfinished = file + ".new";
     // What a run left that broke off here; not the work of one that is at it.
     if (BlockFile left; left.open(unfinished, BlockFile::Mode::open) == 0) left.remove();
@@ -90,18 +83,18 @@ void create_database(Start& start, const std::string& file) {
         routine = "DSSAVE";
         DSSAVE(status);
     }
-    const bool worthless = status == 0 && replaces && holds_only_settings(file);
     if (status == 0) {
         routine = "DSDBFO";
-        name_database(database_unit, file, worthless, status);
+        name_database(database_unit, file, "CMA", former_database, status);
     }
+    std::error_code ignored;
     if (status != 0) std::filesystem::remove(unit_file(database_unit), ignored);
     start.check(routine, status);
     start.directory_open = true;
-    if (replaces && !worthless) tell(1, {"The former database is now", file + ".bak"});
+    if (former_database == FormerFile::set_aside) tell(1, {"The former database is now", file + ".bak"});
 }
 
-void refuse_database(TextIn name, TextIn program_name, TextIn version, int data_version, TextIn title) {
+void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {
     tell(0, " ");
     MSGPUT("WARNING: Cannot use this database.");
     MSGPUT("Database was created by : $$$$$$$$$$$$$$$$$");
@@ -118,10 +111,6 @@ void refuse_database(TextIn name, TextIn program_name, TextIn version, int data_
     MSGPUT("NOTE: This version of QUAVERTON requires");
     MSGPUT("QUAVERTON database version: $$$");
     MSGFIN(model_database_version);
-    if (program_name == program.name) {
-        MSGPUT("The journal makes the same model in a new database. Start with");
-        MSGPUT("/STATUS=NEW, another /NAME, and /COMMAND-FILE=" + name.str());
-    }
     MSGUSE(1);
     tell(0, " ");
     stop(true);
@@ -158,7 +147,7 @@ void open_database(Start& start, const std::string& file) {
     DMDEFT("RESTART");
     D1BDEF("RESTART");
     if (program_name != program.name || data_version != model_database_version)
-        refuse_database(std::filesystem::path(file).stem().string(), program_name, version, data_version, title);
+        refuse_database(program_name, version, data_version, title);
     RSTTAG(status);
 }
 
@@ -199,6 +188,7 @@ void QVINIT() {
     set_up_graphics();
     Start start;
     closing_failed = false;
+    former_database = FormerFile::none;
     FileName prefix;
     FileName name;
     Text<80> status_word;
@@ -245,6 +235,10 @@ void DBCLOS() {
         tell(2, "All changes are saved, but the database file could not be closed.");
     else if (status != 0)
         tell(2, "ERROR: The last changes are not saved in the database.");
+}
+
+bool former_database_replaced() {
+    return former_database == FormerFile::replaced;
 }
 
 bool database_closing_failed() {

@@ -97,11 +97,16 @@ bool reads_own_journal(const MainProgram& p) {
     return true;
 }
 
-/// Puts an empty journal in the place of the former one, which is set aside if it is worth it. An I/O status.
+/// Puts an empty journal in the place of the former one, which is kept or not as its database is, but always when the
+/// run reads it. An I/O status.
 int begin_journal(const std::string& file) {
     std::error_code ignored;
-    const int status = journal_has_commands(file) ? set_aside(file) : 0;
-    if (status == 0) std::ofstream(file, std::ios::trunc); // opening it tells whether there is one
+    int status = 0;
+    if (former_database_replaced() && !std::filesystem::equivalent("/dev/stdin", file, ignored))
+        std::filesystem::remove(file, ignored);
+    else if (std::filesystem::exists(file, ignored)) // else another spelling would do
+        status = set_aside(file);
+    if (status == 0) std::ofstream(file, std::ios::app); // opening it tells whether there is one
     return status;
 }
 

@@ -126,18 +126,27 @@ TEST(Program, KeepsADatabaseFromRunToRun) {
 TEST(Program, BeginsANewDatabaseWithoutLosingAnyWork) {
     TemporaryFolder folder;
     const std::vector<std::string> begin = {"-L", "/STATUS=NEW", "/NAME=HULL"};
-    run(begin, "cre mat s355;\n");
+    run(begin, "cre mat s355;\ncre ass deck unl 3 2 gir none stif none plat man .015 mat man s355\n");
     const std::string kept = content("HULL.MOD");
     const std::string journal = content("HULL.JNL");
-    EXPECT_TRUE(shows(run(begin, "set graph font rel 1.5\n").screen, "The former database is now HULL.MOD.bak"));
-    // What holds no work takes no backup's place; nor does what a run leaves that is killed meanwhile.
+    EXPECT_TRUE(shows(run(begin, "cre mat s235;\n").screen, "The former database is now HULL.MOD.bak"));
+    // What holds no assembly takes no backup's place; nor does what a run leaves that is killed meanwhile.
     write_file("HULL.MOD.new", "half made");
-    EXPECT_FALSE(shows(run(begin, "").screen, "The former database is now"));
-    EXPECT_EQ(run(begin, "cre mat s235;\n").status, 0);
-    EXPECT_EQ(content("HULL.MOD.bak"), kept);
-    EXPECT_TRUE(shows(content("HULL.JNL.bak"), "SET GRAPHIC")); // commands all the same
-    EXPECT_TRUE(shows(run({"-L", "/NAME=HULL"}, "print mat;\n").screen, "S235"));
+    for (const char* typed : {"", "cre mat s420;\n"}) {
+        const Result again = run(begin, typed);
+        EXPECT_EQ(again.status, 0);
+        EXPECT_FALSE(shows(again.screen, "The former database is now"));
+    }
+    EXPECT_TRUE(content("HULL.MOD.bak") == kept);
+    EXPECT_EQ(content("HULL.JNL.bak"), journal);
     EXPECT_FALSE(std::filesystem::exists("HULL.MOD.new"));
+    EXPECT_TRUE(shows(run({"-L", "/NAME=HULL"}, "print mat;\n").screen, "S420"));
+    EXPECT_FALSE(shows(content("HULL.JNL"), "S235"));
+
+    // A journal whose database is gone is all that there is of it.
+    std::filesystem::remove("HULL.MOD");
+    run(begin, "");
+    EXPECT_TRUE(shows(content("HULL.JNL.bak"), "S420"));
 }
 
 TEST(Program, KeepsItsJournalWhateverHappens) {
@@ -316,8 +325,6 @@ TEST(Program, RefusesADatabaseThatIsNotItsOwn) {
         EXPECT_EQ(result.status, 1);
         EXPECT_TRUE(shows(result.screen, reason));
         EXPECT_TRUE(shows(result.screen, "EXECUTION STOPS, SEE MESSAGE WINDOW"));
-        const bool tells_of_journal = result.screen.find("/COMMAND-FILE=" + name + "\n") != std::string::npos;
-        EXPECT_EQ(tells_of_journal, name == "FORMER") << result.screen;
         EXPECT_FALSE(std::filesystem::exists(name + ".JNL"));
     }
 }

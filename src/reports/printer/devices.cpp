@@ -2,7 +2,6 @@
 #include "reports/printer/state.h"
 
 #include "platform/filenames.h"
-#include "services/output/messages.h"
 #include "services/output/pages.h"
 #include "services/run/journals.h"
 #include "services/run/program.h"
@@ -11,6 +10,7 @@
 #include "services/text/helpers.h"
 
 #include <algorithm>
+#include <filesystem>
 
 namespace quav {
 
@@ -35,6 +35,13 @@ bool close_file(const PrintDevice& device) {
     if (unit_is_open(device.unit)) PRTCLS(device.unit, iostat);
     if (iostat != 0) printer().file_lost = true;
     return iostat == 0;
+}
+
+/// Whether a device is directed to the very file that is open on its unit, and that is complete so far.
+bool goes_on_in(const PrintDevice& device) {
+    std::error_code ignored;
+    return write_failure(device.unit) == 0 &&
+           std::filesystem::equivalent(real_name(device.full_name()), unit_file(device.unit), ignored);
 }
 
 } // namespace
@@ -140,14 +147,14 @@ void PTDFIL(TextIn name, TextIn prefix, TextIn file, int& status) {
         status = device_is_no_file;
     else if (file.blank())
         status = no_file_name;
-    else if (device->opened && !close_file(*device))
-        status = file_not_closed;
     else {
-        device->prefix = without_leading_blanks(prefix.trimmed());
-        device->file = without_leading_blanks(file.trimmed());
-        device->suffix = device->type == device_separated ? ".csv" : ".LIS";
-        device->opened = false;
-        status = printer_ok;
+        PrintDevice directed = *device;
+        directed.prefix = without_leading_blanks(prefix.trimmed());
+        directed.file = without_leading_blanks(file.trimmed());
+        directed.suffix = device->type == device_separated ? ".csv" : ".LIS";
+        directed.opened = device->opened && goes_on_in(directed);
+        status = device->opened && !directed.opened && !close_file(*device) ? file_not_closed : printer_ok;
+        if (status == printer_ok) *device = directed;
     }
 }
 
@@ -200,18 +207,12 @@ bool print_file_lost() {
 
 void open_print_file(PrintDevice& device, TextIn banner, int& status) {
     int iostat = 0;
-    const std::string file = device.full_name();
-    if (const std::string free = name_of_new_file(file); free != real_name(file)) {
-        tell(1, {"The backup of", file, "is write-protected. The print file is", free});
-        const std::size_t folder = free.rfind('/') + 1;
-        device.prefix = free.substr(0, folder);
-        device.file = free.substr(folder, free.size() - folder - device.suffix.size());
-    }
     PRTOPN(device.unit, device.prefix, device.file, device.suffix, "NEW", iostat);
     device.opened = iostat == 0;
     status = device.opened ? printer_ok : file_not_opened;
     if (!device.opened) {
         printer().file_lost = true;
+        printer().open_failure = iostat;
         return;
     }
     const ProgramHeading& heading = printer().heading;

@@ -69,17 +69,20 @@ void activate(TextIn name, bool on_page_of_previous, int& table_number, int& sta
     MAIHDG({}, 0, false);
     SUBHDG({}, 0, false);
     TABHDG({}, 0);
-    INIPAG(device.lines, device.width, 1, false);
+    const std::vector<Text<60>> main(state.heading.lines.begin(), state.heading.lines.end());
+    std::vector<Text<132>> sub(table.headers.begin(), table.headers.end());
+    sub.resize(std::min<std::size_t>(sub.size(), sub_heading_lines));
+    std::vector<Text<1310>> heads(state.active.layout.heads.begin(), state.active.layout.heads.end());
+    heads.resize(std::min<std::size_t>(heads.size(), column_head_lines));
+    // The shortest page has its headings, a free line behind the first two of them, and a row.
+    const int shortest = to_int((device.on_screen() ? 0 : main.size() + sub.size() + 2) + heads.size() + 1);
+    INIPAG(std::max(device.lines, shortest), device.width, 1, false);
     if (!device.on_screen()) {
-        const std::vector<Text<60>> main(state.heading.lines.begin(), state.heading.lines.end());
         MAIHDG(main, to_int(main.size()), new_file);
-        std::vector<Text<132>> sub(table.headers.begin(), table.headers.end());
-        sub.resize(std::min<std::size_t>(sub.size(), sub_heading_lines));
         SUBHDG(sub, to_int(sub.size()), state.restart_sub_pages || on_page_of_previous);
         state.restart_sub_pages = false;
     }
-    const std::vector<Text<1310>> heads(state.active.layout.heads.begin(), state.active.layout.heads.end());
-    TABHDG(heads, std::min(to_int(heads.size()), column_head_lines));
+    TABHDG(heads, to_int(heads.size()));
     table_number = number;
 }
 

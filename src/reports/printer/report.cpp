@@ -87,6 +87,7 @@ void Report::define(const TableForm& form, int& status) {
 /// Tells an error of the table printer, the first one only, and asks whether the user wants more.
 void Report::check(int status) {
     if (status == file_not_opened) {
+        MSGOPR(printer().open_failure);
         tell_print_file_error(status, print_file_name());
     } else if (status != printer_ok) {
         Text<60> text;

@@ -334,7 +334,7 @@ TEST_F(Printing, TellsWhenAPrintFileCannotBeWritten) {
     };
     print_on_file(79);
     PTDFIL("PPFILE", "missing/", "TEST", status);
-    EXPECT_EQ(messages(), "    ** Error during open of print file missing/TEST.LIS\n");
+    EXPECT_EQ(messages(), "    **    602:FILE NOT FOUND\n       Error during open of print file missing/TEST.LIS\n");
     std::filesystem::create_symlink("/dev/full", "FULL.LIS");
     PTDFIL("PPFILE", "", "FULL", status);
     EXPECT_EQ(messages(), "    ** The print file is not complete: FULL.LIS\n"

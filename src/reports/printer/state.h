@@ -173,6 +173,7 @@ struct Printer {
     bool restart_sub_pages = false;
     int page_top = 0; ///< lines that the headings of the current page take
     bool file_lost = false;
+    int open_failure = 0; ///< I/O status of the last print file that could not be opened
 
     /// The table of a number; none when it does not exist.
     Table* table(int number);

@@ -1,7 +1,6 @@
 #include "resultfile/files/messagelog.h"
 
 #include "resultfile/files/lines.h"
-#include "services/system/files.h"
 #include "services/system/units.h"
 
 #include <algorithm>
@@ -20,9 +19,7 @@ void warn(std::string_view routine, std::string_view what) {
 
 /// Adds a line at the end of the log.
 void append(std::string_view routine, const std::string& line) {
-    int status;
-    FILOPN(message_log_unit, "", "KELDOR.MLG", "", "APPEND", "FORMATTED", status);
-    if (status == io_not_found) FILOPN(message_log_unit, "", "KELDOR.MLG", "", "NEW", "FORMATTED", status);
+    int status = connect_unit(message_log_unit, "KELDOR.MLG", UnitAccess::log, UnitForm::text);
     if (status != 0) return warn(routine, "OPEN");
     status = write_line(message_log_unit, line);
     if (const int closed = close_unit(message_log_unit); status != 0 || closed != 0) return warn(routine, "CLOSE");

@@ -18,8 +18,8 @@ namespace quav {
 
 namespace {
 
-constexpr int endless = 100000; // lines of a page when there is no paging
-constexpr int shortest_page = 24;
+constexpr int endless = 100000;  // lines of a page when there is no paging
+constexpr int shortest_page = 2; // a shorter one has no room for a line feed
 constexpr int normal_width = 132;
 constexpr int printed_width = 131; // of a normal line, and of every main and sub heading
 constexpr int narrow_width = 79;   // selects the narrow heading layout

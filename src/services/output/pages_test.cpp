@@ -134,8 +134,10 @@ TEST_F(Pages, CutLinesThatAreTooWide) {
 }
 
 TEST_F(Pages, OptionsSetLengthAndFormFeed) {
-    for (const auto& [option, length] :
-         {std::pair{"/PRINT-PAGESIZE=0", 100000}, {"/PRINT-PAGESIZE=1", 24}, {"/PRINT-PAGESIZE=72", 72}}) {
+    for (const auto& [option, length] : {std::pair{"/PRINT-PAGESIZE=0", 100000},
+                                         {"/PRINT-PAGESIZE=1", 2},
+                                         {"/PRINT-PAGESIZE=12", 12},
+                                         {"/PRINT-PAGESIZE=72", 72}}) {
         ArgParseOne(option);
         INIPRT();
         EXPECT_EQ(GETPGL(), length) << option;

@@ -43,15 +43,11 @@ int write_frame(int unit, const std::string& event) {
     return 0;
 }
 
-/// Nothing is read from what is no file: a device may never end.
-std::ifstream read_journal(const std::string& file) {
-    std::error_code ignored;
-    return std::filesystem::is_regular_file(file, ignored) ? std::ifstream(file) : std::ifstream();
-}
-
 /// What has to follow a journal to make its last line and command whole: a run that closed it ended with a "%%" line.
 std::string missing_end(const std::string& file) {
-    std::ifstream journal = read_journal(file);
+    std::error_code ignored;
+    if (!std::filesystem::is_regular_file(file, ignored)) return {}; // a device may never end
+    std::ifstream journal(file);
     std::string last;
     std::string line_end;
     for (std::string line; std::getline(journal, line); last = line) line_end = journal.eof() ? "\n" : "";
@@ -60,13 +56,6 @@ std::string missing_end(const std::string& file) {
 
 std::string joined(TextIn first, TextIn second) {
     return first.str() + " " + second.str();
-}
-
-/// The processor and as many whole words of the system as have room: half a version number would be a wrong one.
-std::string computer(TextIn processor, TextIn system) {
-    constexpr std::size_t room = 20;
-    const std::string text = joined(processor, system);
-    return text.size() <= room ? text : text.substr(0, text.rfind(' ', room));
 }
 
 } // namespace
@@ -79,14 +68,8 @@ void LOGOPN(TextIn program_name, int unit) {
         FILNAM("", program_name, ".MLG", name);
     else if (file_is_open(name.trimmed()))
         return;
-    // A log is worth less than a start.
-    if (const std::string former = real_name(name.view()); backup_is_protected(former)) {
-        std::error_code failed;
-        std::filesystem::rename(former, former + ".bak", failed);
-        if (failed) std::filesystem::remove(former, failed);
-    }
-    int iostat = 0;
-    PRTOPN(unit, "", name, "", "NEW", iostat);
+    set_aside(name); // unless another run writes it: then both do
+    const int iostat = connect_unit(unit, name.view(), UnitAccess::log, UnitForm::text);
     if (iostat != 0) stop_without(name, iostat);
     show_unit(unit, true); // also beside a "Message" window
 }
@@ -116,15 +99,6 @@ void JNLOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
     if (!end.empty()) iostat = write_line(unit, end.substr(0, end.size() - 1));
     if (iostat == 0) iostat = write_frame(unit, "OPENED");
     if (iostat != 0) close_unit(unit);
-}
-
-bool journal_has_commands(const std::string& file) {
-    std::ifstream journal = read_journal(file);
-    for (std::string line; std::getline(journal, line);) {
-        const std::size_t first = line.find_first_not_of(' ');
-        if (first != std::string::npos && !line.starts_with("%%") && line.substr(first) != "..") return true;
-    }
-    return false;
 }
 
 void JNLHDR(int unit, TextIn program_name, TextIn version, TextIn release_date, int& iostat) {
@@ -166,7 +140,7 @@ void IDBLCK(TextIn program_name, TextIn version, TextIn release_date, int line_c
     const std::array<std::array<std::string, 4>, block_lines> fields = {{
         {"DATE:", date.str(), "TIME:", time.str()},
         {"PROGRAM:", joined("MIRTO", program_name), "VERSION:", joined(version, release_date)},
-        {"COMPUTER:", computer(processor, system), "INSTALLATION:", installation.str()},
+        {"COMPUTER:", joined(processor, system), "INSTALLATION:", installation.str()},
         {"USER:", user.str(), "", ""},
     }};
     for (std::size_t i = 0; i < fields.size(); ++i) {

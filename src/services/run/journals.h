@@ -19,8 +19,6 @@ void PRTCLS(int unit, int& iostat);
 /// Opens a journal as `FILOPN` does; with status "NEW" or "APPEND" it receives its opening lines. When the run before
 /// broke off, the command that it may have left without its answers is ended first.
 void JNLOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn status, int& iostat);
-/// Whether a file holds commands, so that it is worth keeping.
-bool journal_has_commands(const std::string& file);
 /// Writes the identification of program, machine and user into an open journal.
 void JNLHDR(int unit, TextIn program_name, TextIn version, TextIn release_date, int& iostat);
 /// Closes a journal, after its closing lines when `flag` is -1; `flag` receives the I/O status.

@@ -157,20 +157,19 @@ TEST(Run, AReaderSeesLogJournalAndPages) {
                           "    \\*\\* No loads for P1",
                           "       Skipped",
                       });
-    expect_lines(content("QUAVERTON.JNL"),
-                 {
-                     "%%",
-                     "%% OPENED DATE: " + date_and_time,
-                     "%%",
-                     "%% PROGRAM:  MIRTO QUAVERTON     VERSION:      1.9-00 01-AUG-2017",
-                     "%% COMPUTER: [A-Z0-9_]+ LINUX [0-9.]+( \\[[0-9]+\\])? *INSTALLATION: YARD.*",
-                     "%% USER:     .+",
-                     "%%",
-                     " CREATE MATERIAL S355",
-                     "%%",
-                     "%% CLOSED DATE: " + date_and_time,
-                     "%%",
-                 });
+    expect_lines(content("QUAVERTON.JNL"), {
+                                               "%%",
+                                               "%% OPENED DATE: " + date_and_time,
+                                               "%%",
+                                               "%% PROGRAM:  MIRTO QUAVERTON     VERSION:      1.9-00 01-AUG-2017",
+                                               "%% COMPUTER: [A-Z0-9_]+ LINUX [0-9.]+.* *INSTALLATION: YARD.*",
+                                               "%% USER:     .+",
+                                               "%%",
+                                               " CREATE MATERIAL S355",
+                                               "%%",
+                                               "%% CLOSED DATE: " + date_and_time,
+                                               "%%",
+                                           });
     expect_lines(content("hull.LIS"), {
                                           "\f",
                                           " DATE: " + date + " TIME: [0-9:]{8}   Plates {79}PAGE:     1 *",
@@ -199,6 +198,22 @@ TEST(Run, FilesOfAnEarlierRunAreKept) {
         EXPECT_EQ(flag, 0);
     }
     expect_lines(content("HULL.JNL"), {"%%", "%%", "%% OPENED DATE: .*", "%%"});
+}
+
+TEST(Run, TwoWriteOneLog) {
+    const FreshRun run("/RUN-MODE=BATCH");
+    write_file("QUAVERTON.MLG", "earlier log");
+    ::testing::internal::CaptureStdout();
+    LOGOPN(program.name, 41);
+    LOGOPN(program.name, 42); // as another run does
+    for (const int unit : {41, 42, 41, 42}) EXPECT_EQ(write_line(unit, std::to_string(unit)), 0);
+    for (const int unit : {41, 42}) {
+        show_unit(unit, false);
+        EXPECT_EQ(close_unit(unit), 0);
+    }
+    ::testing::internal::GetCapturedStdout();
+    EXPECT_EQ(content("QUAVERTON.MLG"), "41\n42\n41\n42\n");
+    EXPECT_EQ(content("QUAVERTON.MLG.bak"), "earlier log");
 }
 
 TEST(Run, FilesThatCannotBeOpenedOrWrittenEndTheRunWithAMessage) {

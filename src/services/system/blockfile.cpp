@@ -1,12 +1,12 @@
 #include "services/system/blockfile.h"
 
 #include "platform/filenames.h"
+#include "services/system/locks.h"
 
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
-#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -16,12 +16,6 @@ namespace {
 
 int last_error() {
     return io_status(errno);
-}
-
-/// Asks for the file as its only writer, or as one of its readers. A file system without locks has no say.
-int lock(int descriptor, bool to_write) {
-    if (flock(descriptor, (to_write ? LOCK_EX : LOCK_SH) | LOCK_NB) == 0) return 0;
-    return errno == EWOULDBLOCK ? io_read_only : 0;
 }
 
 /// A pipe, which would also wait for its other end, and a folder have no bytes at a place.
@@ -74,7 +68,8 @@ int BlockFile::open(std::string_view name, Mode mode) {
         descriptor = ::open(path.c_str(), flags | O_CLOEXEC, 0666);
     }
     if (descriptor < 0) return last_error();
-    if (const int status = lock(descriptor, mode != Mode::read_only)) {
+    if (mode != Mode::scratch && !lock_file(descriptor, path, mode != Mode::read_only)) {
+        const int status = last_error();
         ::close(descriptor);
         return status;
     }

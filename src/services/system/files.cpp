@@ -3,6 +3,7 @@
 #include "platform/filenames.h"
 #include "services/system/blockfile.h"
 #include "services/system/identity.h"
+#include "services/system/locks.h"
 #include "services/system/units.h"
 #include "services/text/helpers.h"
 
@@ -10,7 +11,6 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
-#include <fcntl.h>
 #include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -97,29 +97,18 @@ int set_aside(TextIn file) {
     const std::string path = real_name(file.view());
     struct stat status;
     if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return 0;
-    if (backup_is_protected(path)) return io_read_only;
-    // An open database must keep its name, also when it is somebody else's, which we may only read.
+    // An open file keeps its name, also when it is somebody else's, which we may only read.
     BlockFile guard;
     int in_use = guard.open(path, BlockFile::Mode::open);
     if (in_use == io_no_access) in_use = guard.open(path, BlockFile::Mode::read_only);
-    if (in_use == io_read_only) return io_read_only;
-    return std::rename(path.c_str(), (path + ".bak").c_str()) == 0 ? 0 : io_status(errno);
-}
-
-bool backup_is_protected(TextIn file) {
-    struct stat backup;
-    return lstat((real_name(file.view()) + ".bak").c_str(), &backup) == 0 &&
-           (!S_ISREG(backup.st_mode) || (backup.st_mode & 0222) == 0);
-}
-
-std::string name_of_new_file(const std::string& file) {
-    std::filesystem::path path = real_name(file);
-    const std::string stem = path.stem().string();
-    const std::string extension = path.extension().string();
-    std::error_code ignored;
-    for (int number = 2; std::filesystem::exists(path, ignored) && backup_is_protected(path.string()); ++number)
-        path.replace_filename(stem + "_" + std::to_string(number) + extension);
-    return path.string();
+    if (in_use != 0) return in_use;
+    // An empty file, which another run may have begun in this moment, takes no backup's place.
+    std::int64_t length = 0;
+    if (guard.size(length) == 0 && length == 0) return guard.remove();
+    const std::string backup = path + ".bak";
+    if (written_by_this_run(backup))
+        if (const int kept = set_aside(backup)) return kept;
+    return std::rename(path.c_str(), backup.c_str()) == 0 ? 0 : io_status(errno);
 }
 
 void FILCLS(int unit, int& iostat) {
@@ -147,9 +136,7 @@ void DAOPEN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
     } else if (full.empty()) {
         iostat = io_bad_name;
     } else if (status == "NEW") {
-        // Of a file that we may not even read, nobody can tell whether it is in use.
-        const bool hidden = faccessat(AT_FDCWD, full.c_str(), R_OK, AT_EACCESS) != 0 && errno == EACCES;
-        iostat = hidden ? io_no_access : set_aside(full);
+        iostat = set_aside(full);
         if (iostat == 0) iostat = file.open(full, Mode::create);
     } else if (status == "OLD") {
         iostat = file.open(full, Mode::open);

@@ -23,12 +23,9 @@ std::string file_name(TextIn directory, TextIn name, TextIn extension);
 /// first move an existing file to its name with ".bak" behind. Form "FORMATTED" or "UNFORMATTED", with "=" and a
 /// record length if wanted. Lines are then read and written through units.h.
 void FILOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn status, TextIn form, int& iostat);
-/// What "NEW" does with an existing file, for those that create theirs in another way. Devices stay where they are.
+/// What "NEW" does with an existing file, for those that create theirs in another way: it becomes ".bak" in place of an
+/// older one, but for one that this run wrote. `io_read_only` when somebody has it open. Devices stay where they are.
 int set_aside(TextIn file);
-/// Whether somebody protects the ".bak" of a file, which then cannot be set aside.
-bool backup_is_protected(TextIn file);
-/// The name for a new file: that of `file`, or the next free one ("HULL_2.LIS") when its backup is protected.
-std::string name_of_new_file(const std::string& file);
 /// Closes a unit; the status also tells of a write that failed earlier.
 void FILCLS(int unit, int& iostat);
 /// Renames a file, replacing an existing one: 0, 1 when there is no old file, -1 failed, -2 a name too long for the

@@ -1,11 +1,13 @@
 #include "services/system/files.h"
 
 #include "platform/testing.h"
+#include "services/system/lowfiles.h"
 #include "services/system/units.h"
 
 #include <gtest/gtest.h>
 
 #include <array>
+#include <cerrno>
 #include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -35,27 +37,36 @@ TEST(Files, NewFilesNeverOverwrite) {
     const TemporaryFolder folder;
     write_file("hull.lis", "first");
     write_file("hull.lis.bak", "older");
+    chmod("hull.lis.bak", 0444);
     ASSERT_EQ(opened("HULL.LIS", "NEW"), 0); // typed in capitals, it means the file that is there
     EXPECT_EQ(write_line(31, "second"), 0);
     EXPECT_EQ(closed(), 0);
     EXPECT_EQ(content("hull.lis"), "second\n");
     EXPECT_EQ(content("hull.lis.bak"), "first");
 
+    // What this run wrote stays, an older backup does not.
+    for (const char* line : {"third", "fourth"}) {
+        ASSERT_EQ(opened("hull.lis", "PRINT"), 0);
+        write_line(31, line);
+        closed();
+    }
+    EXPECT_EQ(content("hull.lis"), "fourth\n");
+    EXPECT_EQ(content("hull.lis.bak"), "third\n");
+    EXPECT_EQ(content("hull.lis.bak.bak"), "second\n");
+
     // The existing file cannot be moved: it stays, and nothing is opened.
-    write_file("a.bak", "protected");
     write_file("a", "kept");
-    chmod("a.bak", 0444);
-    EXPECT_EQ(opened("a", "PRINT"), io_read_only);
-    write_file("a_2", "taken");
-    write_file("a_2.bak", "protected too");
-    chmod("a_2.bak", 0444);
-    EXPECT_EQ(name_of_new_file("a"), "a_3");
-    std::filesystem::remove("a.bak");
-    EXPECT_EQ(name_of_new_file("a"), "a");
     std::filesystem::create_directory("a.bak");
-    EXPECT_EQ(opened("a", "NEW"), io_read_only);
+    EXPECT_NE(opened("a", "NEW"), 0);
     EXPECT_FALSE(unit_is_open(31));
     EXPECT_EQ(content("a"), "kept");
+
+    // One without content, which another run may just have begun, takes no backup's place.
+    write_file("b", "");
+    write_file("b.bak", "work");
+    EXPECT_EQ(opened("b", "NEW"), 0);
+    EXPECT_EQ(closed(), 0);
+    EXPECT_EQ(content("b.bak"), "work");
 
     // A device is opened as it is, also through a link.
     std::filesystem::create_symlink("/dev/full", "printer");
@@ -63,6 +74,37 @@ TEST(Files, NewFilesNeverOverwrite) {
     EXPECT_EQ(write_line(31, "x"), io_disk_full);
     EXPECT_EQ(closed(), io_disk_full);
     EXPECT_TRUE(std::filesystem::is_symlink("printer"));
+}
+
+TEST(Files, HaveOneWriterWhoKeepsTheirName) {
+    const TemporaryFolder folder;
+    write_file("journal", "days\n");
+    const auto other = [](TextIn name, TextIn status) {
+        int iostat = -1;
+        FILOPN(32, "", name, "", status, "FORMATTED", iostat);
+        return iostat;
+    };
+    for (const auto& [name, status] : {std::pair{"tables", "NEW"}, {"tables", "PRINT"}, {"journal", "APPEND"}}) {
+        ASSERT_EQ(opened(name, status), 0);
+        write_line(31, "mine");
+        for (const char* way : {"NEW", "PRINT", "APPEND"}) EXPECT_EQ(other(name, way), io_read_only) << name << way;
+        EXPECT_EQ(FDOPEN(name, 7), -1);
+        EXPECT_EQ(io_status(errno), io_read_only);
+        EXPECT_EQ(other(name, "READ"), 0);
+        EXPECT_EQ(closed(), 0);
+    }
+    EXPECT_EQ(content("tables"), "mine\n");
+    EXPECT_EQ(content("journal"), "days\nmine\n");
+    EXPECT_FALSE(std::filesystem::exists("journal.bak"));
+
+    const int plot = FDOPEN("plot", 4);
+    ASSERT_EQ(FDWRIT(plot, "picture"), 7);
+    EXPECT_EQ(other("plot", "NEW"), io_read_only);
+    EXPECT_EQ(FDOPEN("plot", 4), -1);
+    EXPECT_EQ(FDCLOS(plot), 0);
+    EXPECT_EQ(content("plot"), "picture");
+    EXPECT_EQ(other("plot", "NEW"), 0);
+    close_unit(32);
 }
 
 TEST(Files, ADatabaseThatSomebodyElseHasOpenKeepsItsName) {

@@ -17,6 +17,7 @@ int io_status(int system_error) {
     case EMFILE:
         return io_too_many_open;
     case EROFS:
+    case EWOULDBLOCK: // of a file that somebody else has locked
         return io_read_only;
     case ENOSPC:
         return io_disk_full;

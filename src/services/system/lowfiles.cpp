@@ -1,6 +1,7 @@
 #include "services/system/lowfiles.h"
 
 #include "platform/filenames.h"
+#include "services/system/locks.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -21,9 +22,15 @@ std::set<int> incomplete; // descriptors with a failed write
 
 int FDOPEN(TextIn name, int n) {
     const std::string path = real_name(name.sub(1, n).view());
-    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_TRUNC | O_CLOEXEC | O_NOCTTY, 0644);
+    const int descriptor = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOCTTY, 0644);
     incomplete.erase(descriptor);
-    return descriptor;
+    if (descriptor < 0) return -1;
+    // A device has no length.
+    if (lock_to_write(descriptor, path) && (ftruncate(descriptor, 0) == 0 || errno == EINVAL)) return descriptor;
+    const int error = errno;
+    close(descriptor);
+    errno = error;
+    return -1;
 }
 
 int FDWRIT(int descriptor, std::span<const std::int32_t> characters, int n) {

@@ -9,7 +9,8 @@
 
 namespace quav {
 
-/// Creates or empties a file for writing and reading (the first `n` characters of the name); its descriptor, or -1.
+/// Creates or empties a file for writing and reading (the first `n` characters of the name); its descriptor, or -1 with
+/// `errno`: nobody else may write it.
 int FDOPEN(TextIn name, int n);
 /// Writes the low byte of each of the first `n` words; 0 stands for standard output. Returns `n`; a write that fails
 /// is remembered for FDCLOS.

@@ -2,6 +2,8 @@
 
 #include "platform/characters.h"
 #include "platform/filenames.h"
+#include "services/system/locks.h"
+#include "services/system/lowfiles.h"
 
 #include <algorithm>
 #include <cerrno>
@@ -34,6 +36,9 @@ int open_named(const char* path, UnitAccess access, int& flags) {
     case UnitAccess::append:
         flags = pipe ? O_WRONLY : O_RDWR | O_APPEND;
         break;
+    case UnitAccess::log:
+        flags = pipe ? O_WRONLY : O_RDWR | O_APPEND | O_CREAT;
+        break;
     case UnitAccess::create:
         flags = pipe ? O_WRONLY : device ? O_RDWR : O_RDWR | O_CREAT | O_EXCL;
         break;
@@ -55,13 +60,26 @@ int open_named(const char* path, UnitAccess access, int& flags) {
     return open(path, flags | for_this_program_alone);
 }
 
+bool lock(int descriptor, const std::string& path, UnitAccess access) {
+    if (access == UnitAccess::log) return lock_file(descriptor, path, false);
+    if (access == UnitAccess::create || access == UnitAccess::append) return lock_to_write(descriptor, path);
+    return true;
+}
+
 } // namespace
 
 int open_stream(const std::string& path, UnitAccess access, Stream& stream) {
     int flags = O_RDWR;
-    const int descriptor =
-        access == UnitAccess::scratch ? open_scratch_file() : open_named(path.c_str(), access, flags);
-    if (descriptor < 0) return io_status(errno);
+    int descriptor;
+    // Another start may just be setting the log aside: that takes a moment.
+    for (int tries = access == UnitAccess::log ? 200 : 1;; SLEEPM(10)) {
+        descriptor = access == UnitAccess::scratch ? open_scratch_file() : open_named(path.c_str(), access, flags);
+        if (descriptor < 0) return io_status(errno);
+        if (lock(descriptor, path, access)) break;
+        const int status = io_status(errno);
+        close(descriptor);
+        if (--tries == 0) return status;
+    }
     const int direction = flags & O_ACCMODE;
     stream.writable = direction != O_RDONLY;
     stream.appending = (flags & O_APPEND) != 0;

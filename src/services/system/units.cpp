@@ -76,12 +76,11 @@ int prepare_to_write(int number, UnitForm form, Unit*& unit) {
     if (unit == nullptr) return io_not_open;
     if (unit->blocks || unit->form != form) return io_wrong_access;
     if (!unit->writable) return note(unit->failure, io_read_only);
-    if (unit->last != Unit::Last::written && is_plain(unit->file)) {
-        if (unit->appending) {
-            fseeko(unit->file, 0, SEEK_END);
-        } else if (fseeko(unit->file, 0, SEEK_CUR) != 0 || ftruncate(fileno(unit->file), ftello(unit->file)) != 0) {
+    if (unit->appending) {
+        fseeko(unit->file, 0, SEEK_END); // where other runs may have written, too
+    } else if (unit->last != Unit::Last::written && is_plain(unit->file)) {
+        if (fseeko(unit->file, 0, SEEK_CUR) != 0 || ftruncate(fileno(unit->file), ftello(unit->file)) != 0)
             return note(unit->failure, stream_error());
-        }
     }
     if (unit->last != Unit::Last::written || unit->appending) unit->end = ftello(unit->file);
     unit->last = Unit::Last::written;

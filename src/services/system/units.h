@@ -18,12 +18,14 @@ namespace quav {
 
 class BlockFile;
 
-enum class UnitAccess { old, read_only, append, create, unknown, scratch };
+enum class UnitAccess { old, read_only, append, create, log, unknown, scratch };
 enum class UnitForm { text, records };
 
 /// Connects a unit to a file; a unit that is connected already is closed first, and the user told if its file is not
-/// complete. `create` refuses an existing file (a device is opened as it is). `old` falls back to reading only when
-/// the file is write-protected. `record_length` above 0 is the most that a line or record may hold.
+/// complete. `create` refuses an existing file (a device is opened as it is). `log` appends to a file or begins it, and
+/// several runs may do so at the same time; what `create` and `append` open is locked for others (`io_read_only`).
+/// `old` falls back to reading only when the file is write-protected. `record_length` above 0 is the most that a line
+/// or record may hold.
 int connect_unit(int unit, std::string_view file, UnitAccess access, UnitForm form, int record_length = 0);
 /// Closes the unit. The status is that of the unit's first failed write, if any: data may be missing in the file.
 /// Units 5 and 6 then stand for standard input and output again.
