@@ -108,7 +108,7 @@ TEST(Mesh, TellsWhatLiesBehindAShell) {
         {"one over two shells, and a plane between both", {{0, 0, 0.2F}, {2, 0, 0.2F}, {2, 1, 0.2F}}, 0.06F},
         {"one that comes nearer", {{0, 0, 0}, {1, 0, 0}, {1, 1, 0.2F}, {0, 1, 0.2F}}},
         {"one beside the first", {{4, 0, 0.2F}, {5, 0, 0.2F}, {5, 1, 0.2F}, {4, 1, 0.2F}}, 0, false},
-        {"one hardly farther off", {{0, 0, 0.2F}, {1, 0, 0.2F}, {1, 1, 0.2F}, {0, 1, 0.2F}}, -0.24F, false},
+        {"one hardly farther off", {{0, 0, 0.2F}, {1, 0, 0.2F}, {1, 1, 0.2F}, {0, 1, 0.2F}}, -0.24F},
         {"a flange beam", {{1, 0, -0.2F}, {1, 1, -0.2F}}},
         {"the same, the plane is a little above the plating", {{1, 0, -0.2F}, {1, 1, -0.2F}}, 0.05F},
         {"a web on the plating", {{1, 0, 0}, {1, 1, 0}, {1, 1, -0.2F}, {1, 0, -0.2F}}, 0.05F, false},

@@ -19,10 +19,19 @@ float in_plane() {
     return 0.01F * model_tolerances().coordinate;
 }
 
-float farthest_node(const Mesh& mesh, int element, const MeshPlane& plane) {
-    float farthest = 0;
-    for (const int n : mesh.nodes_of(element)) farthest = std::max(farthest, std::abs(plane.height(mesh.node(n).at)));
-    return farthest;
+/// How far above a plane an element reaches, from its lowest node to its highest.
+struct Reach {
+    float low = HUGE_VALF;
+    float high = -HUGE_VALF;
+    float farthest() const { return std::max(-low, high); }
+};
+Reach reach_of(const Mesh& mesh, int element, const MeshPlane& plane) {
+    Reach reach;
+    for (const int n : mesh.nodes_of(element)) {
+        const float height = plane.height(mesh.node(n).at);
+        reach = {std::min(reach.low, height), std::max(reach.high, height)};
+    }
+    return reach;
 }
 
 /// How an element stands to a plane: a shell is inclined by less than 20 degrees, by less than 60, or by more.
@@ -31,25 +40,6 @@ Slant slant_of(const Mesh& mesh, int element, const MeshPlane& plane) {
     if (stressed_dimension(mesh.element(element).type) == 1) return Slant::beam;
     const float along = std::abs(dot(element_normal(mesh, element), plane.normal));
     return along > 0.94F ? Slant::level : along > 0.5F ? Slant::leaning : Slant::upright;
-}
-
-/// The middle of an element, but of an upright one the middle of the side next to a plane.
-MeshPoint foothold(const Mesh& mesh, int element, const MeshPlane& plane, Slant slant) {
-    const std::span<const int> nodes = mesh.nodes_of(element);
-    const auto distance = [&](int n) { return std::abs(plane.height(mesh.node(n).at)); };
-    float farthest = HUGE_VALF;
-    if (slant == Slant::upright) {
-        const auto [least, greatest] = std::ranges::minmax(nodes, {}, distance);
-        farthest = distance(least) + (distance(greatest) - distance(least)) / 4;
-    }
-    MeshPoint sum{};
-    float count = 0;
-    for (const int n : nodes) {
-        if (distance(n) > farthest) continue;
-        sum = sum + mesh.node(n).at;
-        ++count;
-    }
-    return 1 / count * sum;
 }
 
 /// Whether a beam lies on a shell: along the free edge of a web, or in a plating.
@@ -67,16 +57,22 @@ bool lies_on_shell(const Mesh& mesh, int beam) {
     });
 }
 
-/// The shells nearly parallel to a plane that lie above or below its origin, and how far above it.
-/// @param but  one that is left out
-std::vector<std::pair<int, float>> level_shells(const Mesh& mesh, const MeshPlane& plane, int but = -1) {
+/// A shell above or below a place, and how far above it.
+struct ShellThere {
+    int element;
+    float rise;
+};
+/// The nearest shell above or below a plane's origin that is nearly parallel to the plane: its plating there. Of two as
+/// near it is the upper one.
+std::optional<ShellThere> plating_at(const Mesh& mesh, const MeshPlane& plane) {
     const MeshPoint reach = model_tolerances().coordinate * plane.normal;
-    std::vector<std::pair<int, float>> found;
+    const auto distance = [](const ShellThere& shell) { return std::abs(shell.rise - 0.1F * in_plane()); };
+    std::optional<ShellThere> nearest;
     for (const int e : mesh.elements_near_line(plane.origin - reach, plane.origin + reach, in_plane())) {
-        const std::optional<float> rise = e == but ? std::nullopt : rise_of_shell(mesh, e, plane);
-        if (rise) found.emplace_back(e, *rise);
+        const std::optional<float> rise = rise_of_shell(mesh, e, plane);
+        if (rise && (!nearest || distance({e, *rise}) < distance(*nearest))) nearest = {e, *rise};
     }
-    return found;
+    return nearest;
 }
 
 } // namespace
@@ -95,6 +91,13 @@ std::vector<MeshPoint> points_of(const Mesh& mesh, int element) {
     points.reserve(mesh.nodes_of(element).size());
     for (const int n : mesh.nodes_of(element)) points.push_back(mesh.node(n).at);
     return points;
+}
+
+MeshPoint centre_of(const Mesh& mesh, int element) {
+    const std::span<const int> nodes = mesh.nodes_of(element);
+    MeshPoint sum{};
+    for (const int n : nodes) sum = sum + mesh.node(n).at;
+    return 1 / static_cast<float>(nodes.size()) * sum;
 }
 
 bool are_mirrored(std::span<const float> x, std::span<const float> y, std::span<const float> z) {
@@ -171,43 +174,27 @@ std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane&
 }
 
 float rise_of_plating(const Mesh& mesh, const MeshPlane& plane) {
-    std::optional<float> least;
-    for (const auto& [shell, rise] : level_shells(mesh, plane))
-        if (std::abs(rise) <= coordinate_tolerance(mesh, shell) && (!least || std::abs(rise) < std::abs(*least)))
-            least = rise;
-    return least.value_or(0);
+    const std::optional<ShellThere> plating = plating_at(mesh, plane);
+    return plating && std::abs(plating->rise) <= coordinate_tolerance(mesh, plating->element) ? plating->rise : 0;
 }
 
 bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane, const std::optional<MeshPoint>& at) {
-    if (farthest_node(mesh, element, plane) <= in_plane()) return false;
+    Reach reach = reach_of(mesh, element, plane);
+    if (reach.farthest() <= in_plane()) return false;
     const Slant slant = slant_of(mesh, element, plane);
-    const MeshPoint place = foothold(mesh, element, plane, slant);
-    const MeshPoint above = at.value_or(place);
-    const MeshPlane there = {plane.normal, above - plane.height(above) * plane.normal};
-    const float off = rise_of_plane(mesh, element, there).value_or(plane.height(place));
-    if (slant != Slant::leaning && std::abs(off) <= in_plane()) return false;
     if (slant == Slant::beam && !lies_on_shell(mesh, element)) return false;
-
-    bool behind = false;  // another shell lies in front
-    bool plated = false;  // the plane has its plating there
-    bool touches = false; // another shell lies where the element does
-    for (const auto& [shell, rise] : level_shells(mesh, there, element)) {
-        const bool lies_there = std::abs(rise) <= coordinate_tolerance(mesh, shell);
-        plated = plated || lies_there;
-        if (std::abs(off - rise) <= 0.02F * shortest_side(mesh, shell)) { // as nodes a little off their places do
-            touches = true;
-            continue;
-        }
-        const bool same_side = (rise > 0) == (off > 0);
-        behind = behind ||
-                 (same_side ? std::abs(rise) <= 0.501F * std::abs(off) : lies_there && std::abs(rise) < std::abs(off));
-    }
-    if (slant == Slant::leaning) return plated;
-    return behind || (slant == Slant::beam && plated && !touches);
+    const MeshPoint place = at.value_or(centre_of(mesh, element));
+    const MeshPlane there = {plane.normal, place - plane.height(place) * plane.normal};
+    const std::optional<ShellThere> plating = plating_at(mesh, there);
+    if (!plating || slant == Slant::leaning) return plating.has_value();
+    if (const std::optional<float> rise = rise_of_plane(mesh, element, there)) reach = {*rise, *rise};
+    // Nodes may be a little off their places.
+    const float off_place = 0.02F * std::min(shortest_side(mesh, element), shortest_side(mesh, plating->element));
+    return plating->rise < reach.low - off_place || plating->rise > reach.high + off_place;
 }
 
 bool lies_in_plating(const Mesh& mesh, int element, const MeshPlane& plane) {
-    const float farthest = farthest_node(mesh, element, plane);
+    const float farthest = reach_of(mesh, element, plane).farthest();
     if (farthest <= in_plane()) return true;
     return farthest <= coordinate_tolerance(mesh, element) && slant_of(mesh, element, plane) != Slant::upright &&
            !lies_behind_shell(mesh, element, plane);

@@ -19,6 +19,8 @@ namespace quav {
 int stressed_dimension(int type);
 
 std::vector<MeshPoint> points_of(const Mesh& mesh, int element);
+/// The mean of an element's nodes.
+MeshPoint centre_of(const Mesh& mesh, int element);
 /// Whether three axes are a mirror image of usual ones. Those of a superelement are when it stands once more on the
 /// ship's other side: moments and pressures then turn and point the other way.
 bool are_mirrored(std::span<const float> x, std::span<const float> y, std::span<const float> z);
@@ -46,16 +48,13 @@ struct MeshPlane {
 std::optional<float> rise_of_plane(const Mesh& mesh, int shell, const MeshPlane& plane);
 /// The same, when the shell itself is there.
 std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane& plane);
-/// How far above a plane's origin the plating lies: the nearest of such shells within the coordinate tolerance. 0 where
-/// there is none.
+/// How far above a plane's origin the plating lies: the nearest shell there that is nearly parallel to the plane. 0
+/// when it is farther off than the coordinate tolerance.
 float rise_of_plating(const Mesh& mesh, const MeshPlane& plane);
-/// Whether an element near a plane is hidden from it by another shell, which lies at the same place, nearly parallel to
-/// the plane and at most half as far off, or on the plane's other side and nearer. In a model as large as a ship the
-/// coordinate tolerance is greater than a low web is high: the web's flange, and a second plating behind the first one,
-/// lie near the plane of the plating, but are no part of it. Upright shells count where they are next to the plane, so
-/// that webs on the plating are not hidden. Slopes are hidden by any plating, beams by one that they do not lie on; but
-/// those on no shell at all are members with nodes of their own.
-/// Any shell can hide, be it in the current scope or not. Elements in the plane need no search.
+/// Whether an element near a plane does not reach the plating there, which is the nearest shell: in a model as large as
+/// a ship a web's flange and a second plating lie within the coordinate tolerance, too. Where there is plating, slopes
+/// are none of it. Beams with nodes of their own, on no shell at all, are its members wherever they lie. Any shell can
+/// be the plating, be it in the current scope or not. Elements in the plane need no search.
 /// @param at  where the element counts, in place of its middle
 bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane,
                        const std::optional<MeshPoint>& at = std::nullopt);

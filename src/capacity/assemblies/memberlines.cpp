@@ -174,13 +174,6 @@ std::vector<int> MeshField::elements(const Mesh& mesh, int dimension) const {
     return found;
 }
 
-Vector3 centre_of(const Mesh& mesh, int element) {
-    const std::span<const int> nodes = mesh.nodes_of(element);
-    Vector3 sum{};
-    for (const int n : nodes) sum = sum + mesh.node(n).at;
-    return 1 / static_cast<float>(nodes.size()) * sum;
-}
-
 bool same_place(float a, float b) {
     return std::abs(a - b) < model_tolerances().parameter;
 }

@@ -36,9 +36,6 @@ private:
     MeshBox box_;
 };
 
-/// The mean of an element's nodes.
-MeshPoint centre_of(const Mesh& mesh, int element);
-
 /// A line of elements across a field, perhaps from edge to edge.
 struct MemberLine {
     /// The elements at those places of the line where a member's sections are laid; -1 where there is none.
