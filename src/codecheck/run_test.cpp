@@ -231,8 +231,8 @@ TEST(CodeCheckRun, KeepsWhatTheMaximumLeavesOutAsItIsAtTheGoverningPhase) {
     make_plate("P1");
     const int loads = load("P1", "WAVE", {});
     NamedField("CML.CPX").put(loads, 1);
-    put(loads, "CML.REDR", {-2e5F, -2e5F});
-    put(loads, "CML.AUX.VALI", {2e6F}); // nothing at the angle that governs
+    put(loads, "CML.REDR", {0, 0, 0, 0, 2e5F}); // as large at 180 degrees as at 0
+    put(loads, "CML.AUX.VALI", {2e6F});         // nothing at both
     RUNCCK();
     const int record = result("P1", "WAVE");
     ASSERT_NE(record, -1) << database.messages();

@@ -55,7 +55,8 @@ TEST(ApiPlate, ComparesWithKnownCases) {
     EXPECT_NEAR(bent->results.UCmax, 1.21, 0.005);
     EXPECT_EQ(bent->CCstat, "**-PY");
 
-    // However long a plate is, its width decides.
+    // However long a plate is, its width decides. It buckles in several half-waves.
+    EXPECT_NEAR(APIBIX(100, 300, 5, 2.4e6F, 0, -1).Fy, 4 * 473.7, 2);
     for (const float l : {30000.0F, 300000.0F}) {
         EXPECT_NEAR(APIBIX(100, l, 5, 2.4e6F, -1, 0).Fx, 473.7, 0.5);
         EXPECT_NEAR(APIBIX(l, 100, 5, 2.4e6F, 0, -1).Fy, 473.7, 0.5);
@@ -75,6 +76,10 @@ TEST(ApiPanel, ComparesWithKnownCases) {
     o.stiffener = {.hw = 100, .tw = 10}, o.girder = {.hw = 400, .tw = 12, .bf = 150, .tf = 15};
     o.sigx = -80, o.sigy = -40;
     EXPECT_NEAR(APIOSPC(o)->results.UCinplS, 2.57, 0.005);
+
+    o.Lx = 4800, o.Ly = 14400, o.girder = o.stiffener; // buckles in four half-waves along the girders
+    o.sigx = 0, o.sigy = -40;
+    EXPECT_NEAR(APIOSPC(o)->results.UCinplS, 1.04, 0.005);
 
     o.Lx = 9600, o.Ly = 4800, o.lxa = 2400;
     o.stiffener = {.hw = 200, .tw = 10, .bf = 100, .tf = 12}, o.girder = {.hw = 800, .tw = 14, .bf = 250, .tf = 20};

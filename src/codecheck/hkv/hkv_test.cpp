@@ -52,6 +52,11 @@ TEST(HkvPlate, ComparesWithKnownCases) {
         EXPECT_NEAR(HKVPLTC(in)->UCmax, 1.50, 0.005);
     }
 
+    // Girders close together hold the plating between them.
+    in = plate(0.5, 2.8, 0.022, 3.55e8);
+    in.sigy1 = in.sigy2 = -3.3e8;
+    EXPECT_NEAR(HKVPLTC(in)->UCpby, 0.787, 0.0005);
+
     // An edge yields, or almost
     in = plate(3, 0.7, 0.012, 3.55e8);
     in.sigx1 = -4e7, in.sigx2 = 3.5e8;
@@ -139,6 +144,18 @@ TEST(HkvGirder, ChecksThePanelGirder) {
     ASSERT_TRUE(check);
     EXPECT_EQ(check->CCstat.substr(0, 3), "OK-");
     EXPECT_NEAR(check->results.Vsd, 2e4 * 8.4 * 3.2 / 2, 1);
+}
+
+TEST(HkvStiffener, IsNoStrongerForSupportsBeyondItsEndsOrATensionFieldInCompressedPlating) {
+    StiffenerInput in = stiffener();
+    in.sigx = -5e7, in.tau = 1.5e8, in.psd = 2e4, in.ly1 = in.ly2 = 0.9, in.t1 = in.t2 = 0.008;
+    in.sigy1 = 1e7, in.sigy2 = -1e6;
+    const StiffenerResults r = HKVSTFC(in)->results;
+    EXPECT_GT(in.tau, r.taucrl / in.material.gammaM);
+    in.tension_field = true;
+    EXPECT_EQ(HKVSTFC(in)->results.UCint, r.UCint);
+    in.Ltx = 2 * in.lx;
+    EXPECT_EQ(HKVSTFC(in)->results.lk, r.lk);
 }
 
 TEST(HkvStiffener, ShearReducesTheSectionAndTheVariantLeavesItsHalfOut) {

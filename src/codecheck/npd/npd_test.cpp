@@ -50,6 +50,25 @@ TEST(NpdMembers, CompareWithKnownCases) {
     EXPECT_EQ(alone->results.be1, 0);
 }
 
+TEST(NpdMembers, TellTheLocalBucklingUnderTheirLateralLoadAlone) {
+    auto in = member<StiffenerInput>(3000, 700, 12, 355, {.hw = 220, .tw = 6.5F, .bf = 80, .tf = 12});
+    in.Ly = 2800, in.sigx = -60;
+    const auto compressed = NPDSTFC(in);
+    EXPECT_EQ(compressed->CCstat, "OK-SIF2");
+    EXPECT_NEAR(compressed->results.LBweb, 1.031, 0.0005);
+    EXPECT_EQ(compressed->LBstat, "**-LB2S");
+    in.moments.mid = 4e6F; // relieves the web's compression
+    const auto bent = NPDSTFC(in);
+    EXPECT_EQ(bent->results.LBweb, compressed->results.LBweb);
+    EXPECT_EQ(bent->CCstat, "OK-SIF2");
+    EXPECT_EQ(bent->LBstat, "");
+
+    // Transverse compression takes from the tension side of a compressed one.
+    in = member<StiffenerInput>(3000, 700, 12, 355, {.hw = 250, .tw = 12, .bf = 90, .tf = 15});
+    in.Ly = 2800, in.sigx = -20, in.sigy1 = in.sigy2 = -60, in.moments.mid = 1e8F;
+    EXPECT_NEAR(NPDSTFC(in)->results.UCtens, 0.515, 0.0005);
+}
+
 TEST(NpdMembers, AreBentByThePressureOrByTheGivenMomentsWhicheverIsWorse) {
     auto in = member<StiffenerInput>(2200, 733, 18, 355, {.hw = 92, .tw = 6, .bf = 30, .tf = 8, .ef = 12});
     in.Ly = 2200, in.sigx = -28;
