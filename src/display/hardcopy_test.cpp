@@ -66,6 +66,7 @@ TEST_F(Plots, FollowEachOtherInAFileUntilASettingChanges) {
     set("FORMAT", "PLOFRM", "POSTSCRIPT");
     EXPECT_EQ(plot(), "");
     EXPECT_EQ(pages("QUAVERTON.PS"), 2);
+    EXPECT_NE(content("QUAVERTON.PS").find("%%BoundingBox: 25 222 548 745\n"), std::string::npos);
     CLSPLO();
     EXPECT_EQ(pages("DECK.PS"), 2);
     EXPECT_NE(content("QUAVERTON.PS").find(" RGB\n"), std::string::npos);

@@ -568,6 +568,7 @@ TEST(Program, PlotsWhatWasDisplayedLast) {
     const std::string plot = content("DECK.PS");
     EXPECT_TRUE(shows(plot, "\n%%Pages: 2 \n"));
     EXPECT_TRUE(shows(plot, "20 25 translate\n")); // not turned
+    EXPECT_TRUE(shows(plot, "\n%%BoundingBox: 42 86 564 608\n"));
 
     const Result failed = run({"-L", "/NAME=HULL"}, "set plot file 'nowhere/' deck\ndisplay cap\nplot\nexit\n");
     EXPECT_EQ(failed.status, 1);

@@ -463,9 +463,9 @@ TEST_F(PictureWindowOnDesktop, LeavesRoomForItsButtonsInEachSize) {
             DATDEV({}, 0, data, 5);
             return data[0] / data[4];
         };
-        if (size.width < 100) continue;                  // too small to be of use, but no fault
-        EXPECT_GE(width(first_panel), 80) << size.width; // "Elem Typ" in letters of 2.5 mm
-        EXPECT_GE(width(question_window), 140) << size.width;
+        if (size.width < 100) continue;                       // too small to be of use, but no fault
+        EXPECT_GE(width(first_panel), 80) << size.width;      // "Elem Typ" in letters of 2.5 mm
+        EXPECT_GE(width(question_window), 170) << size.width; // "Load on capa model"
     }
     SELDWI(picture_window);
 }
