@@ -37,11 +37,6 @@ void say(int level, const std::string& line) {
     if (store.message_level >= level) show_line(line);
 }
 
-/// Tells the user of something he typed that changes nothing. A file of options is shared with other programs.
-void tell_without_effect(const std::string& typed, const std::string& hint = "") {
-    if (!store.reading_file) say(1, "Cmd.Line: " + typed + " has no effect" + hint + ".");
-}
-
 int keep(Option option) {
     auto found = std::find_if(store.options.begin(), store.options.end(),
                               [&](const Option& kept) { return StrEqualNoCase(kept.name, option.name); });
@@ -107,7 +102,6 @@ public:
         take(quote);
         return quoted;
     }
-    std::string_view rest() const { return TextIn(text_.substr(at_)).trimmed(); }
 
 private:
     std::string_view text_;
@@ -120,7 +114,7 @@ std::optional<std::string> text_of_negated(const KnownOption& known) {
     return std::nullopt;
 }
 
-/// Puts a checked value into the option. False when it is refused, with the reason in the message.
+/// Puts a checked value into the option. False when it is refused, with the reason in the message if it is told.
 bool take_value(const KnownOption& known, std::optional<std::string_view> value, Option& option) {
     const std::string name = "/" + std::string(known.name);
     const std::string typed = value ? name + "(=" + std::string(*value) + ")" : name;
@@ -130,24 +124,16 @@ bool take_value(const KnownOption& known, std::optional<std::string_view> value,
     };
     switch (known.kind) {
     case OptionKind::toggle:
-        if (value && !StrEqualNoCase(*value, "ON")) tell_without_effect("The value of " + typed);
         option.integer = 1;
         option.text = "ON";
         return true;
     case OptionKind::keyword: {
         if (!value) return refuse(name + " must have a value.");
         const int index = StrListResolve(known.values, static_cast<int>(known.values.size()), *value);
-        if (index == ambiguous)
-            return refuse("Ambiguous match: " + name + "=" + std::string(*value) + " has been ignored.");
+        if (index == ambiguous) return false;
         option.integer = std::max(index, -1);
-        if (index >= 0) {
-            option.text = known.values[static_cast<std::size_t>(index)];
-        } else if (!known.open) {
-            // It is kept all the same, for a part of the program that knows more words.
-            store.message = typed + " must be one of ";
-            for (const std::string_view word : known.values) store.message += std::string(word) + ", ";
-            store.message.replace(store.message.size() - 2, 2, ".");
-        }
+        // Another word is kept for a part of the program that knows more of them.
+        if (index >= 0) option.text = known.values[static_cast<std::size_t>(index)];
         return true;
     }
     case OptionKind::integer:
@@ -155,7 +141,6 @@ bool take_value(const KnownOption& known, std::optional<std::string_view> value,
     case OptionKind::real:
         return (value && StrToReal(*value, option.real)) || refuse(typed + " must have a numerical value.");
     default:
-        if (!value && !known.open) tell_without_effect(name + " without a value");
         return true;
     }
 }
@@ -168,7 +153,9 @@ void set_option(std::string_view name, std::optional<std::string_view> value) {
         store.message = "Ambiguous match: /" + std::string(name) + " has been ignored.";
     } else if (index < 0) {
         keep({std::string(name), OptionKind::free_text, 0, 0, std::optional<std::string>(value)});
-        if (!is_asked_for(name)) tell_without_effect("Unknown option /" + std::string(name));
+        // A mistyped one would make a job do nothing. A file of options is shared with other programs.
+        if (!store.reading_file && !is_asked_for(name))
+            say(1, "Cmd.Line: Unknown option /" + std::string(name) + " has no effect.");
     } else {
         const bool negated = static_cast<std::size_t>(index) >= known_options().size();
         SetKnownArg(names.rows[static_cast<std::size_t>(index)], negated, value);
@@ -191,10 +178,8 @@ void read_word(OptionText& options, int& positional) {
     } else if (!option.empty()) {
         options.word("");
         store.message = std::string(option) + " must stand by itself.";
-    } else {
-        if (++positional <= 3)
-            keep({"ARG" + std::to_string(positional), OptionKind::free_text, 0, 0, std::string(word)});
-        tell_without_effect(std::string(word), ", options are written /NAME=VALUE");
+    } else if (++positional <= 3) {
+        keep({"ARG" + std::to_string(positional), OptionKind::free_text, 0, 0, std::string(word)});
     }
 }
 
@@ -222,7 +207,7 @@ bool read_option(OptionText& options) {
 void read_argument_file(std::string_view section, const std::string& file) {
     std::vector<std::string> lines;
     if (read_lines(file, lines) != 0) {
-        say(1, "Arg. file : " + file + " not found");
+        say(2, "Arg. file : " + file + " not found");
         return;
     }
     say(2, "Reading arg. file: " + file);
@@ -280,7 +265,6 @@ int ArgParseOne(std::string_view text) {
         store.message.clear();
         ++errors;
     }
-    if (!options.ended()) tell_without_effect("Therefore " + std::string(options.rest()));
     return errors;
 }
 

@@ -71,15 +71,12 @@ TEST(Options, WrongOptionsGiveOneMessageAndAreSkipped) {
         {"-LX", "-L must stand by itself."},
         {"/ /NAME=B", "Missing command line argument after / "},
         {"/NAME=", "Missing value after /NAME= "},
-        {"/PLOT-FORMAT=HPGL", "Ambiguous match: /PLOT-FORMAT=HPGL has been ignored."},
-        {"/STATUS=MAYBE", "/STATUS(=MAYBE) must be one of OLD, NEW, UNKNOWN."},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(parse({c.typed}, 1),
                   std::string("Cmd.Line: ") + c.message + "\n1 error in parsing of command line arguments.\n");
         EXPECT_EQ(text_of("HEADER"), "NONE");
     }
-    EXPECT_EQ(text_of("STATUS"), "MAYBE"); // for whoever knows more words
     EXPECT_EQ(parse({"/ARGINFO=NONE /P=x"}, 1), "");
 
     std::string many;
@@ -89,26 +86,29 @@ TEST(Options, WrongOptionsGiveOneMessageAndAreSkipped) {
     EXPECT_EQ(text_of("X92"), "(1)");
 }
 
-TEST(Options, WhatChangesNothingIsTold) {
+TEST(Options, OfWhatChangesNothingOnlyUnknownNamesAreTold) {
     const struct {
         const char* typed;
-        const char* message;
+        const char* unknown;
         const char* name;
         const char* text;
     } cases[] = {
-        {"/STATSU=NEW", "Unknown option /STATSU", "STATUS", "OLD"},
-        {"/NOSTATUS", "Unknown option /NOSTATUS", "NOSTATUS", "(1)"},
-        {"/NAM", "/NAME without a value", "NAME", "(1)"},
-        {"/FORCED=OFF", "The value of /FORCED-EXIT(=OFF)", "FORCED", "ON"},
-        {"hull/FORCED", "hull", "FORCED", "ON"},
-        {"-Q", "-Q", "ARG1", "-Q"},
+        {"/STATSU=NEW", "STATSU", "STATUS", "OLD"},
+        {"/NOSTATUS", "NOSTATUS", "NOSTATUS", "(1)"},
+        {"/NAM", "", "NAME", "(1)"},
+        {"/FORCED=OFF", "", "FORCED", "ON"},
+        {"/PLOT-FORMAT=HPGL", "", "PLOT-FORMAT", "(1)"}, // three formats begin so
+        {"/STATUS=MAYBE", "", "STATUS", "MAYBE"},
+        {"hull/FORCED", "", "FORCED", "ON"},
+        {"-Q", "", "ARG1", "-Q"},
     };
     for (const auto& c : cases) {
-        EXPECT_TRUE(parse({c.typed}).starts_with(std::string("Cmd.Line: ") + c.message + " has no effect")) << c.typed;
+        const std::string told =
+            *c.unknown == 0 ? "" : std::string("Cmd.Line: Unknown option /") + c.unknown + " has no effect.\n";
+        EXPECT_EQ(parse({c.typed}), told) << c.typed;
         EXPECT_EQ(text_of(c.name), c.text) << c.typed;
     }
-    const std::string printed = parse({"/NAME= /STATUS=NEW"}, 1); // a missing value ends the text
-    EXPECT_NE(printed.find("Therefore /STATUS=NEW has no effect."), std::string::npos) << printed;
+    parse({"/NAME= /STATUS=NEW"}, 1); // a missing value ends the text
     EXPECT_EQ(text_of("STATUS"), "OLD");
 }
 
@@ -121,7 +121,8 @@ TEST(Options, ArgumentFileFillsGaps) {
     EXPECT_EQ(text_of("MODE"), "C");
     EXPECT_EQ(text_of("PLOT-FORMAT"), "POSTSCRIPT");
     EXPECT_EQ(text_of("NAME"), "QUAVERTON");
-    EXPECT_EQ(parse({"/ARGFILE=missing"}), "Arg. file : missing not found\n");
+    EXPECT_EQ(parse({"/ARGFILE=missing"}), "");
+    EXPECT_TRUE(parse({"/ARGINFO=ALL /ARGFILE=missing"}).ends_with("Arg. file : missing not found\n"));
 }
 
 TEST(Options, QueriesByTheProgram) {

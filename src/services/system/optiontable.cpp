@@ -17,8 +17,8 @@ const std::vector<KnownOption>& known_options() {
                                                                "MIRTO-NEUTRAL", "WINDOWS-PRINTER"};
     static const std::vector<KnownOption> table = {
         {"EXECUTABLE", false, text},
-        {"HEADER", true, keyword, {"NONE", "SHORT"}, true},
-        {"PREFIX", false, text, {}, true},
+        {"HEADER", true, keyword, {"NONE", "SHORT"}},
+        {"PREFIX", false, text},
         {"NAME", false, text},
         {"STATUS", false, keyword, {"OLD", "NEW", "UNKNOWN"}},
         {"ARGFILE", true, text},

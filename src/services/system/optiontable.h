@@ -13,7 +13,6 @@ struct KnownOption {
     bool negation; ///< may be typed with "NO" in front
     OptionKind kind;
     std::vector<std::string_view> values = {}; ///< the words of a keyword
-    bool open = false;                         ///< makes sense with another word too, or without a value
 };
 const std::vector<KnownOption>& known_options();
 
