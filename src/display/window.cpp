@@ -28,7 +28,7 @@ struct Settings {
     std::array<float, 6> viewport{};
     std::array<float, 6> window{};
     std::array<int, 4> letters{};
-    std::array<float, 4> letter_sizes{};
+    std::array<float, 2> letter_sizes{};
 };
 Settings of_model;
 
@@ -47,7 +47,7 @@ void draw_panels() {
     if (std::exchange(current, Drawing::panels) == Drawing::panels) return;
     DATVP(of_model.viewport);
     DATWIN(of_model.window);
-    DATCHR(of_model.letters, 4, of_model.letter_sizes, 4);
+    DATCHR(of_model.letters, 4, of_model.letter_sizes, 2);
     SELDEV(device_type::screen);
     SELDWI(picture_area);
     SOFCHA(1);
@@ -64,7 +64,7 @@ void draw_model() {
     SOFCHA(of_model.letters[0]);
     CFONT(of_model.letters[3]);
     CSIZES(of_model.letter_sizes[0], of_model.letter_sizes[1]);
-    CSIZEL(of_model.letter_sizes[2], of_model.letter_sizes[3]);
+    CSIZEL(0.7F, 0.6F);
     CESCAP(picture_escape);
 }
 

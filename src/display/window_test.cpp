@@ -76,7 +76,7 @@ TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
     EXPECT_FALSE(swap_window("CLOSE-PICT"));
     std::array<float, 4> letters{};
     DATCHR({}, 0, letters, 4);
-    EXPECT_EQ(letters[3], 0.5F); // not those of the panels
+    EXPECT_EQ(letters[3], 0.6F); // not those of the panels
     EXPECT_TRUE(desk.windows.empty());
     display_models();
     EXPECT_TRUE(shows(desk.windows.at(3).request.picture(), 100, 500, 100, 500));

@@ -10,8 +10,6 @@
 #include "display/hardcopy.h"
 #include "femodel/displaywindow.h"
 #include "femodel/resultsfile.h"
-#include "graphics/drivers/drivers.h"
-#include "graphics/kernel/graphics.h"
 #include "model/newdatabase.h"
 #include "model/settings/defaults.h"
 #include "model/tables/fields.h"
@@ -151,15 +149,6 @@ void open_database(Start& start, const std::string& file) {
     RSTTAG(status);
 }
 
-void set_up_graphics() {
-    constexpr int ascii = 1;
-    constexpr int roman = 1;
-    enter_drivers();
-    CLANG(ascii);
-    CFONT(roman);
-    CLICTL(1);
-}
-
 /// What the library tells goes to the printing pages, which must be there before.
 void set_up_results_files(const Start& start) {
     int slots = 99;
@@ -185,7 +174,6 @@ void tell_stage(TextIn text) {
 
 void QVINIT() {
     tell_stage("Commencing QUAVERTON initialization.");
-    set_up_graphics();
     Start start;
     closing_failed = false;
     former_database = FormerFile::none;

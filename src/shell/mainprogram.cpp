@@ -6,6 +6,7 @@
 #include "database/directories.h"
 #include "display/hardcopy.h"
 #include "display/window.h"
+#include "graphics/drivers/drivers.h"
 #include "graphics/kernel/graphics.h"
 #include "graphics/picwin/buttons.h"
 #include "graphics/picwin/picwin.h"
@@ -238,6 +239,21 @@ void read_commands(MainProgram& p) {
     }
 }
 
+/// Makes ready what pictures and the window for them need.
+void set_up_pictures(TextIn name, TextIn version) {
+    constexpr int ascii = 1;
+    constexpr int roman = 1;
+    enter_drivers();
+    PANPAR(name, version);
+    SETFNU(0, graphics_error_unit);
+    CLANG(ascii);
+    CFONT(roman);
+    BTNVEW();
+    LRNBUT();
+    BTNDSP();
+    CLICTL(1);
+}
+
 void open_picture_window() {
     int ignored = 0;
     const auto interface = option_text("INTERFACE", ignored);
@@ -267,11 +283,7 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     MESSAG(output_unit, 5, 2);
     MSGLOG(1, -1);
 
-    PANPAR(name, version);
-    SETFNU(0, graphics_error_unit);
-    BTNVEW();
-    LRNBUT();
-    BTNDSP();
+    set_up_pictures(name, version);
 
     bool given = false;
     int error = 0;
@@ -279,10 +291,10 @@ int QVMAIN(TextIn name, TextIn version, TextIn release_date) {
     if (TRMNAT()) return 1;
     if (reads_own_journal(p)) return 1;
 
+    open_picture_window();
     const std::string database = p.name.str() + database_suffix.str();
     run_action("QUAV+INIT", {{"PPPREF", p.prefix}, {"PPNAME", database}, {"PPSTAT", p.status}});
     APMAIN("QUAV+DISP+OFF");
-    open_picture_window();
     open_journal(p, name, version, release_date);
     open_command_input(p);
     LOGCOM();
