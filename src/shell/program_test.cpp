@@ -575,6 +575,53 @@ TEST(Program, PlotsWhatWasDisplayedLast) {
     EXPECT_TRUE(shows(failed.screen, "Could not open POSTSCRIPT      plotfile:"));
 }
 
+TEST(Program, TellsWhatItDidWithACarelessDeckAndNothingElse) {
+    TemporaryFolder folder;
+    const Result result =
+        run({"-L", "/STATUS=NEW", "/NAME=HULL"},
+            "cre mat s355 lim 2.1e11 .3 3.55e8 2.13e8\ncre mat soft lim 2.1e11 .3 2.35e7 2.13e8\n"
+            "cre sec l250 l .25 .012 .09 .015\ncre sec f100 bar .1 .01 .01\n"
+            "cre ass deck unl 3.2 2.1 gir none stif man 2 .7 .8 .6 l250 f100 plat man .015 .008 .03\n"
+            "mat man s355 soft s355 soft s355\ncre ass d unl 3.2 .7 gir none stif none plat man .015 mat man s355\n"
+            "cre res lc1 'Sagging' stat none basic\ncre res forgotten 'No load' stat none basic\n"
+            "cre res wave 'A wave' compl none basic\ncre res sum 'Turned' stat none comb lc1 1 35 wave 1 0 end\n"
+            "cre load man deckp* lc1 fx1 -2.1e6 plat 2e5 end\ncre load man deckp1.1 wave fx1 -1e6 0 end\n"
+            "def code-c mat 1.0\ndef phase const 0 90 45\nrun;\n"
+            "cha cap deckp1.1 plate-g t .012\ncha cap decks1.1 mom comb scaled 1 1\ncha mat s355 yield 2.35e8\n"
+            "cha res lc1 sag none\ndef code-c mat 1.15\ndef mom only-end1\nsel code api\nsel code hkv-wo-ucshr05\n"
+            "sel cap deckp1.2 off\nsel res wave off\ndef sort max-e 1\nprint code summ\ndisp code all ucmax\nexit\n");
+    EXPECT_EQ(result.status, 0);
+    std::string told; // behind the first load; what is typed stands at the beginning of a line
+    std::istringstream lines(result.screen.substr(std::min(result.screen.find("#cre load"), result.screen.size())));
+    for (std::string line; std::getline(lines, line);)
+        if (line.starts_with("     ")) told += line.substr(5) + "\n";
+    EXPECT_EQ(told, "  CM load values stored for 3 Basic Capacity Models\n"
+                    "  CM load values stored for DECKP1.1\n"
+                    "  Running HKV            code check\n"
+                    "  Sorting PASS 1 of 3\n"
+                    "  Sorting PASS 2 of 3\n"
+                    "  Sorting PASS 3 of 3\n"
+                    "  Parameter t changed for CM DECKP1.1\n"
+                    "* NOTE: Stiffeners and girders keep the former thickness (T1, T2).\n"
+                    "  Code Check Results deleted for DECKP1.1\n"
+                    "  Moment correction COMBINATION changed to SCALED for DECKS1.1\n"
+                    "  Code Check Results deleted for DECKS1.1\n"
+                    "  The YIELD-STRESS value for material S355 is updated.\n"
+                    "* NOTE: Capacity Models keep the former value\n"
+                    "        until they are given the material again.\n"
+                    "  Selected design code changed:\n"
+                    "     From : HKV\n"
+                    "     To   : API\n"
+                    "  Selected design code changed:\n"
+                    "     From : API\n"
+                    "     To   : HKV-wo-UCSHR05\n"
+                    "  CM DECKP1.2         selected OFF\n"
+                    "  Currently selected :    5 of    6 CM(s)\n"
+                    "  Resultcase WAVE selected OFF\n"
+                    "  Currently selected :    3 of    4 resultcase(s)\n"
+                    " Ignored:      1 Instances referenced INACTIVE CM's.\n");
+}
+
 TEST(Program, ALostReportFailsTheRun) {
     TemporaryFolder folder;
     std::filesystem::create_symlink("/dev/full", "FULL.LIS");
