@@ -25,7 +25,7 @@ int QVCPNT(const Mesh& mesh, int element, float xi, float eta, const Axes& axes)
     std::optional<ResultPoint> point = result_point(mesh, element, xi, eta, axes);
     if (!point) return -1;
     if (stressed_dimension(point->type) == 2) point->factor = shell_factor(mesh, element);
-    return point->factor > 0 ? store_point(*point, axes) : -1;
+    return point->factor > 0 ? store_point(*point) : -1;
 }
 
 /// @param reach  greatest distance of a node that may count as lying in the plane

@@ -36,6 +36,9 @@ Matrix3 turn(const Axes& axes, const Mesh::Superelement& superelement, const Mat
     return turned;
 }
 
+/// How the values in the corners of a grid make the one at a place.
+using Coefficients = std::array<float, ResultGrid::most>;
+
 /// None when corners of the grid coincide.
 std::optional<Coefficients> coefficients(int dimension, const ResultGrid& grid, float xi, float eta) {
     const auto list = [&](const auto& found) -> std::optional<Coefficients> {
@@ -248,10 +251,8 @@ std::optional<PointResults> results_at(const ResultPoint& point, ResultKind kind
         if (kind == ResultKind::moments || point.area <= 0) return std::nullopt;
         factor *= point.area;
     }
-    const auto s = static_cast<std::size_t>(results.set - 1);
-    const ResultGrid& grid = corners.sets[s];
-    const std::optional<Coefficients> counting =
-        corners.given.empty() ? coefficients(dimension, grid, point.xi, point.eta) : corners.given[s];
+    const ResultGrid& grid = corners.sets[static_cast<std::size_t>(results.set - 1)];
+    const std::optional<Coefficients> counting = coefficients(dimension, grid, point.xi, point.eta);
     if (!counting) return std::nullopt;
     const auto sum = [&](const std::array<InPlane, ResultGrid::most>& values) {
         InPlane all{};
@@ -299,37 +300,11 @@ const std::shared_ptr<ResultCorners>& corners_of(const Mesh& mesh, int element, 
 }
 
 struct {
-    NamedField integers{"PNT.IDAT"};
-    NamedField turns{"PNT.STRN"};
-    NamedField extrapolation{"PNT.EXTR"};
+    NamedField element{"PNT.IDAT"}; ///< superelement and internal number
+    NamedField axes{"PNT.STRN"};    ///< x, y and z
+    NamedField place{"PNT.EXTR"};   ///< xi and eta
     NamedField factor{"PNT.RFAC"};
 } fields;
-
-/// A point as earlier versions kept it: as results were turned and extrapolated in the file that it was made with.
-std::optional<ResultPoint> read_former_point(int record, std::span<const int> integers, std::span<const float> turns) {
-    const std::vector<float> extrapolation = fields.extrapolation.reals(record);
-    ResultPoint point{
-        integers[0], integers[1], integers[2], 0, 0, fields.factor.real(record), 0, std::make_shared<ResultCorners>()};
-    std::size_t i = 4, e = 0, t = 0;
-    for (int s = 0; s < integers[3]; ++s) {
-        if (i + 3 > integers.size() || integers[i + 2] < 1) return std::nullopt;
-        ResultGrid& set = point.corners->sets.emplace_back();
-        Coefficients& given = point.corners->given.emplace_back();
-        set.layers = integers[i];
-        set.points = integers[i + 1];
-        set.count = static_cast<std::size_t>(integers[i + 2]);
-        i += 3;
-        if (set.count > ResultGrid::most || i + set.count > integers.size() ||
-            e + 2 + set.count > extrapolation.size() || t + 9 * set.axes_count() > turns.size())
-            return std::nullopt;
-        for (std::size_t k = 0; k < set.count; ++k) set.corners[k] = integers[i++];
-        for (float& zeta : set.zeta) zeta = extrapolation[e++];
-        for (std::size_t k = 0; k < set.count; ++k) given[k] = extrapolation[e++];
-        for (std::size_t k = 0; k < set.axes_count(); ++k)
-            for (float& value : set.axes[k]) value = turns[t++];
-    }
-    return point;
-}
 
 } // namespace
 
@@ -367,55 +342,33 @@ void forget_results() {
     known = {};
 }
 
-// PNT.IDAT: superelement, element, type, number of sets; for each set its layers, points in a layer, number of corners,
-// their numbers. PNT.EXTR: for each set two coordinates through the thickness, then the corners' coefficients.
-// PNT.STRN: for each set a matrix of nine values for each corner of its first layer, then of its last one; behind them
-// xi, eta and the point's axes, from which all this follows. Records of earlier versions end before these.
-int store_point(const ResultPoint& point, const Axes& axes) {
-    const std::vector<ResultGrid>& sets = point.corners->sets;
-    std::vector<int> integers = {point.superelement, point.element, point.type, static_cast<int>(sets.size())};
-    std::vector<float> extrapolation;
-    std::vector<float> turns;
-    for (const ResultGrid& set : sets) {
-        const std::span numbers = std::span(set.corners).first(set.count);
-        const Coefficients all =
-            coefficients(stressed_dimension(point.type), set, point.xi, point.eta).value_or(Coefficients{});
-        integers.insert(integers.end(), {set.layers, set.points, static_cast<int>(set.count)});
-        integers.insert(integers.end(), numbers.begin(), numbers.end());
-        extrapolation.insert(extrapolation.end(), set.zeta.begin(), set.zeta.end());
-        extrapolation.insert(extrapolation.end(), all.begin(), all.begin() + static_cast<std::ptrdiff_t>(set.count));
-        for (const Matrix3& matrix : std::span(set.axes).first(set.axes_count()))
-            turns.insert(turns.end(), matrix.begin(), matrix.end());
-    }
-    turns.insert(turns.end(), {point.xi, point.eta});
-    for (const MeshPoint& axis : axes) turns.insert(turns.end(), axis.begin(), axis.end());
+int store_point(const ResultPoint& point) {
     int record = -1;
     int status = 0;
-    DENREC(fields.integers.table(), record, status);
+    DENREC(fields.element.table(), record, status);
     if (status != 0) return -1;
-    fields.integers.put(record, integers);
-    fields.turns.put(record, turns);
-    fields.extrapolation.put(record, extrapolation);
+    fields.element.put(record, std::array{point.superelement, point.element});
+    std::vector<float> axes;
+    for (const MeshPoint& axis : point.corners->axes) axes.insert(axes.end(), axis.begin(), axis.end());
+    fields.axes.put(record, axes);
+    fields.place.put(record, std::array{point.xi, point.eta});
     fields.factor.put(record, point.factor);
     return record;
 }
 
 std::optional<ResultPoint> read_point(int record) {
     if (record < 1) return std::nullopt; // the element had no results there
-    const std::vector<int> integers = fields.integers.integers(record);
-    const std::vector<float> turns = fields.turns.reals(record);
-    if (integers.size() < 4) return std::nullopt;
-    constexpr std::size_t matrix = 9;
-    constexpr std::size_t place = 2 + 9;
-    if (turns.size() % matrix != place % matrix) return read_former_point(record, integers, turns);
-    const std::span given = std::span(turns).last(place);
+    const std::vector<int> held = fields.element.integers(record);
+    const std::vector<float> given = fields.axes.reals(record);
+    const std::vector<float> place = fields.place.reals(record);
     Axes axes{};
-    for (std::size_t i = 0; i < axes.size(); ++i) std::ranges::copy(given.subspan(2 + 3 * i, 3), axes[i].begin());
+    if (held.size() != 2 || given.size() != 9 || place.size() != 2) return std::nullopt;
+    for (std::size_t i = 0; i < given.size(); ++i) axes[i / 3][i % 3] = given[i];
     const Mesh& mesh = current_mesh();
-    const int superelement = mesh.find_superelement(integers[0]);
-    const int element = superelement == -1 ? -1 : mesh.find_element(superelement, integers[1]);
+    const int superelement = mesh.find_superelement(held[0]);
+    const int element = superelement == -1 ? -1 : mesh.find_element(superelement, held[1]);
     if (element == -1) return std::nullopt;
-    std::optional<ResultPoint> point = result_point(mesh, element, given[0], given[1], axes);
+    std::optional<ResultPoint> point = result_point(mesh, element, place[0], place[1], axes);
     if (point) point->factor = fields.factor.real(record);
     return point;
 }

@@ -30,9 +30,6 @@ enum class ResultKind {
 /// Unit vectors of x, y and z in global axes.
 using Axes = std::array<MeshPoint, 3>;
 
-/// How the values in the corners of a grid make the one at a place.
-using Coefficients = std::array<float, ResultGrid::most>;
-
 /// An element's grids of result points, seen in somebody's axes. Points of the element share them.
 struct ResultCorners {
     /// What STRPNT found there last, in the middle of the thickness.
@@ -48,8 +45,6 @@ struct ResultCorners {
     Results results;
     Axes axes{};
     std::vector<ResultGrid> sets; ///< their `axes` are the ones above, seen in those of the results
-    /// For each set, of a point that an earlier version kept with them. It shares its corners with no other.
-    std::vector<Coefficients> given;
 };
 
 struct ResultPoint {
@@ -75,8 +70,7 @@ std::optional<PointResults> STRPNT(const ResultPoint& point, ResultKind kind, in
 void forget_results();
 
 /// Makes a record of the table PNT; -1 when the database has no room.
-/// @param axes  in which the point was asked for
-int store_point(const ResultPoint& point, const Axes& axes);
+int store_point(const ResultPoint& point);
 /// The point of a record, with what the open results file tells of it: a later analysis may have its results in other
 /// axes or at other places of the element. None when the record or the file has none.
 std::optional<ResultPoint> read_point(int record);

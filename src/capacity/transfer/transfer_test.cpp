@@ -405,16 +405,6 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         EXPECT_NEAR(real.values[moment], factor * 1.68391E5F, 200);
     for (const LoadComponent c : {LoadComponent(fy1), LoadComponent(Mbend1), LoadComponent(Mbmid)})
         EXPECT_NEAR(imaginary.values[c], real.values[c] / 2, 10);
-
-    // Earlier versions kept result points without their places.
-    NamedField turns("PNT.STRN");
-    for (const int record : turns.records()) {
-        std::vector<float> former = turns.reals(record);
-        former.resize(former.size() - 11);
-        turns.put(record, former);
-    }
-    field.create_loads();
-    EXPECT_EQ(ModelLoad::read(field.record("PANELG1", "1")).parts[1].values, real.values);
 }
 
 TEST(TransferredLoads, HaveTheForcesOfAllLayersOfAWeb) {
