@@ -56,14 +56,4 @@ std::span<const ResultCase> those_before(const ResultCase& resultcase, std::span
     return resultcases.first(static_cast<std::size_t>(&resultcase - resultcases.data()));
 }
 
-std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const ResultCase> resultcases) {
-    std::vector<Text<8>> found;
-    const auto contained = [&](const ResultCase::Part& p) {
-        return p.name == resultcase || std::ranges::find(found, p.name) != found.end();
-    };
-    for (const ResultCase& r : resultcases) // parts stand before what contains them
-        if (std::ranges::any_of(r.parts, contained)) found.push_back(r.name);
-    return found;
-}
-
 } // namespace quav

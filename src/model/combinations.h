@@ -35,7 +35,5 @@ std::vector<ResultCase> all_resultcases();
 const ResultCase* find_resultcase(TextIn name, std::span<const ResultCase> resultcases);
 /// The resultcases in front of one of them: all that it can consist of.
 std::span<const ResultCase> those_before(const ResultCase& resultcase, std::span<const ResultCase> resultcases);
-/// Names of the combinations that contain a resultcase, also through another combination.
-std::vector<Text<8>> combinations_with(TextIn resultcase, std::span<const ResultCase> resultcases);
 
 } // namespace quav

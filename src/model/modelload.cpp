@@ -181,17 +181,6 @@ std::vector<Unplaced> ModelLoad::unplaced() const {
     return {own};
 }
 
-bool ModelLoad::acts(LoadComponent component) const {
-    return std::ranges::any_of(parts, [&](const Part& part) { return part.values[component] != 0; });
-}
-
-bool ModelLoad::acts_at_one_edge(TextIn type) const {
-    const auto lacks = [&](LoadComponent first, LoadComponent second) {
-        return load_components[second].belongs_to(type) && acts(first) != acts(second);
-    };
-    return lacks(fx1, fx2) || lacks(fy1, fy2);
-}
-
 ModelLoad ModelLoad::read_values(int record) {
     const int table = fields.kind.table();
     constexpr int stresses = load_stress_count;

@@ -138,10 +138,6 @@ struct ModelLoad {
     bool is_typed() const { return updates[0] > 0; }
     /// Whether the edges tell what the values are.
     bool has_edges() const { return !is_typed() && updates[1] == 0; }
-    /// Whether a component has a value in any part.
-    bool acts(LoadComponent component) const;
-    /// Whether a force that users give for two edges of such a model acts at one of them alone.
-    bool acts_at_one_edge(TextIn type) const;
     /// What a check must know beside the values: `kept_apart`, or the load itself when it is such a one.
     std::vector<Unplaced> unplaced() const;
 
@@ -155,10 +151,6 @@ struct ModelLoad {
     void write(int record) const;
     bool operator==(const ModelLoad&) const = default;
 };
-
-/// Advice for who gave a force at one of two edges alone.
-inline constexpr const char* both_edges_have_forces =
-    "fx1 has fx2 beside it, and fy1 has fy2. Where there is none, type -1.";
 
 /// Makes it the load of a model in a resultcase. False when the database is full: then all is as before.
 bool store_load(TextIn model, TextIn resultcase, const ModelLoad& load);

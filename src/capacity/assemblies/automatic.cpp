@@ -194,12 +194,6 @@ FoundMembers AUTSEC(bool girders, const Corners& corners, const Corners& assembl
     return found;
 }
 
-bool has_members(bool girders, const Corners& corners, float from, float to) {
-    const MeshField field(corners, MeshField::Among::whole_model);
-    return std::ranges::any_of(member_lines(current_mesh(), field, girders, WebSide::of_members).members,
-                               [&](const MemberLine& line) { return from <= line.position && line.position <= to; });
-}
-
 void LeftOut::add(const LeftOut& other) {
     cut_short += other.cut_short;
     strays += other.strays;

@@ -39,8 +39,6 @@ struct FoundMembers {
 /// side of the plating, as their eccentricity tells.
 /// @param assembly  the whole of which it is a part
 FoundMembers AUTSEC(bool girders, const Corners& field, const Corners& assembly);
-/// Whether it would find any in the whole model, in the part of the field between two places across the members.
-bool has_members(bool girders, const Corners& field, float from, float to);
 
 struct FoundPlate {
     float thickness = 0; ///< 0: no plating was found

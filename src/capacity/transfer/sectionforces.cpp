@@ -232,15 +232,6 @@ bool is_made_of_trusses(const std::array<int, 4>& sections) {
     return middle && is_truss(*middle);
 }
 
-bool is_one_element_long(const std::array<int, 4>& sections) {
-    const std::optional<ResultPoint> start = point_in_member(sections[0], sections[1]);
-    const std::optional<ResultPoint> end = point_in_member(sections[0], sections[3]);
-    if (!start || !end || start->superelement != end->superelement || start->element != end->element) return false;
-    const int element = element_of(*start);
-    const std::size_t corners = stressed_dimension(start->type) == 1 ? 2 : 4;
-    return element != -1 && current_mesh().nodes_of(element).size() <= corners; // those with nodes between them bend
-}
-
 void forget_sections() {
     kept = {};
 }

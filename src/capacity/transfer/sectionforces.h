@@ -29,10 +29,6 @@ std::optional<std::array<std::array<float, 3>, 2>> MOMSEC(const std::array<int, 
 /// @param sections  as for MOMSEC
 bool is_made_of_trusses(const std::array<int, 4>& sections);
 
-/// Whether a single element makes a member from end to end, which does not bend in between.
-/// @param sections  as for MOMSEC
-bool is_one_element_long(const std::array<int, 4>& sections);
-
 /// Forgets the sections that were read, with their forces: those of the next assembly follow, or another command.
 void forget_sections();
 
