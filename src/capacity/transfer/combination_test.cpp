@@ -18,6 +18,7 @@ using testing::create_case;
 using testing::expect_near;
 using testing::LoadedField;
 using testing::Panel;
+using testing::SampleModel;
 using testing::type_load;
 
 TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
@@ -214,11 +215,6 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
                                              : given[4]);
         const int old = field.record("PANELP1.1", "HAND");
         type_load(old == -1 ? "CREATE" : "CHANGE", "PANELP1.1", "HAND", names, values);
-        if (std::string(type) == "OSP") { // as earlier versions stored it
-            ModelLoad typed = ModelLoad::read(field.record("PANELP1.1", "HAND"));
-            typed.parts[0].values[fy2] = 0;
-            typed.write(field.record("PANELP1.1", "HAND"));
-        }
         field.create_loads();
         LoadValues hand = field.load("PANELP1.1", "HAND");
         if (std::string(type) == "OSP") hand[fy2] = hand[fy1];
@@ -233,6 +229,22 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
             EXPECT_NEAR(mixed[i], hand[i] + second[i], 5) << i;
         }
     }
+}
+
+TEST(CombinedLoads, OfWholePanelsHaveTheForceOfOneEndAtBoth) {
+    SampleModel model = testing::sample_panel();
+    for (int row = 0; row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101}); // at x = 1.6
+    LoadedField field(model, testing::panel_corners, "API");
+    create_case("HAND");
+    create_case("SUM", {"HAND", "2"}, {1, 1});
+    type_load("CREATE", "PANELO", "HAND", {"fy1"}, {-3E5F});
+    type_load("CHANGE", "PANELO", "2", {"fy1"}, {-1E5F});
+    EXPECT_EQ(field.load("PANELO", "HAND")[fy2], 0);
+    for (const char* resultcase : {"1", "2", "3"})
+        NamedField("RES.TAG").put(NamedField("RES.NAME").find(resultcase), 0);
+    field.create_loads();
+    EXPECT_NEAR(field.load("PANELO", "SUM")[fy1], -4E5F, 1);
+    EXPECT_NEAR(field.load("PANELO", "SUM")[fy2], -4E5F, 1);
 }
 
 TEST(CombinedLoads, OfCombinationsAreThoseOfAllTheirParts) {
