@@ -184,7 +184,7 @@ struct PictureSetup {
     std::string file{};       // the first that the device opens itself
 };
 
-/// Where users find a device, by its name; a display without one by its code.
+/// What a device is for, and where users find it when it has a name. By its number a hard copy can be the display, too.
 enum class DeviceList { none, displays, hard_copies };
 
 /// An output format or a screen: all that the program knows of it outside its driver.
