@@ -5,8 +5,6 @@
 #include "model/tables/loadkey.h"
 #include "platform/interrupts.h"
 
-#include <cmath>
-
 namespace quav {
 
 namespace {

@@ -139,10 +139,10 @@ AxialForce APIAXF(const StiffenerInput& in, float A, float re) {
     AxialForce out;
     out.Ftw = (tau - taue) * t * std::min(in.l, s);
     out.Fwi = std::max(0.0F, square(in.l) / std::max(in.b1, in.b2) * t * D * q);
-    out.P = !takes_force_along(in.type) ? 0
-            : in.type == 0              ? in.sig * A
-            : in.type == 1              ? in.sig * A - out.Ftw
-                                        : in.sig * A - out.Fwi - out.Ftw;
+    out.P = in.type == 0   ? in.sig * A
+            : in.type == 1 ? in.sig * A - out.Ftw
+            : in.type == 2 ? in.sig * A - out.Fwi - out.Ftw
+                           : 0;
     return out;
 }
 

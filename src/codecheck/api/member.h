@@ -12,11 +12,6 @@
 
 namespace quav::api {
 
-/// Whether stiffeners of a type take the force along them: those of 0 to 2 do.
-constexpr bool takes_force_along(int stiffener_type) {
-    return stiffener_type >= 0 && stiffener_type <= 2;
-}
-
 /// What stiffener and girder have in common.
 struct Member {
     float l = 0;          ///< length
