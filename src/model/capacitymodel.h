@@ -2,7 +2,6 @@
 #include "services/text/text.h"
 
 #include <array>
-#include <compare>
 #include <span>
 #include <vector>
 
@@ -41,7 +40,7 @@ struct ModelMaterial {
     float fp = 0; ///< proportionality limit
     float E = 0;
     float ny = 0;
-    auto operator<=>(const ModelMaterial&) const = default;
+    bool operator==(const ModelMaterial&) const = default;
 };
 
 /// The profile of a stiffener or girder, without plating.
@@ -54,7 +53,7 @@ struct Profile {
     float ef = 0; ///< eccentricity of the flange
 
     float area() const { return (a > 0 ? 2.0F : 1.0F) * hw * tw + bf * tf; }
-    auto operator<=>(const Profile&) const = default;
+    bool operator==(const Profile&) const = default;
 };
 struct ModelSection : Profile {
     float plate_E = 0;  ///< of a model's own member: the least of the plates beside it

@@ -92,12 +92,6 @@ std::optional<ModelMaterial> material_values(const MaterialReference& reference,
     return values_of(record);
 }
 
-std::set<ModelMaterial> all_materials() {
-    std::set<ModelMaterial> materials;
-    for (const int record : state.name.records()) materials.insert(values_of(record));
-    return materials;
-}
-
 void MATPAR(int mode, TextByMode name, std::span<int> reference, int& count, ArrayByMode<float> values, TextOut type,
             int& status) {
     const int record = mode == 2 ? find_by_reference(reference) : state.name.find(name.get());

@@ -5,7 +5,6 @@
 
 #include <array>
 #include <optional>
-#include <set>
 #include <span>
 
 namespace quav {
@@ -23,9 +22,6 @@ std::optional<ModelMaterial> material_values(const MaterialReference& reference,
 constexpr bool go_together(float yield_strength, float Youngs_modulus) {
     return yield_strength < Youngs_modulus && yield_strength >= 1E-4F * Youngs_modulus;
 }
-
-/// The values of all materials.
-std::set<ModelMaterial> all_materials();
 
 /// The four material values that a capacity model uses: fy, fp, E, ny.
 /// @param mode       1 get by name, 2 get by reference, 3 store fy and fp of a material that the user made

@@ -142,15 +142,6 @@ void SECDIM(SectionLookup lookup, TextByMode name, std::span<int> reference, Mem
     status = 0;
 }
 
-std::set<Profile> all_profiles() {
-    std::set<Profile> profiles;
-    int status = 0;
-    for (const int record : fields.name.records())
-        for (int option : {keep_bottom, keep_top})
-            if (const Profile profile = profile_of(record, option, status); has_web(profile)) profiles.insert(profile);
-    return profiles;
-}
-
 Profile profile_in_panel(const Profile& profile) {
     return {profile.hw, profile.tw, profile.bf, profile.tf, -1, -1};
 }

@@ -2,7 +2,6 @@
 #include "model/capacitymodel.h"
 #include "services/text/text.h"
 
-#include <set>
 #include <span>
 
 // A stiffener or girder of a capacity model is a web, or two, with one free flange.
@@ -22,10 +21,7 @@ enum class SectionLookup { by_name, by_reference };
 /// @param status     -1 when there is no such section, or its record gives no web
 void SECDIM(SectionLookup lookup, TextByMode name, std::span<int> reference, MemberSection& member, int& status);
 
-/// What members can have from the sections of the database, each with either flange.
-std::set<Profile> all_profiles();
-
-/// The same as a panel keeps it, which knows neither second webs nor eccentric flanges.
+/// A profile as a panel keeps it, which knows neither second webs nor eccentric flanges.
 Profile profile_in_panel(const Profile& profile);
 
 /// Whether a web is thinner than the plates beside it are wide; 0 is a plate that is not there. Else the lengths have
