@@ -197,6 +197,10 @@ std::vector<std::string> ModelsByTopic::lines(std::size_t most) const {
         std::ranges::move(before, std::back_inserter(lines));
         std::ranges::move(lines_of_names(names, last, most), std::back_inserter(lines));
     }
+    if (most != any_number_of_lines && lines.size() > most + 1) {
+        lines.resize(most);
+        lines.emplace_back("   ...");
+    }
     return lines;
 }
 

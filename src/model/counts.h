@@ -89,7 +89,7 @@ public:
     /// For how many models the topics hold, each counted with each topic.
     int count() const;
     /// "TANK: A0 A2 A8". What holds for the same models shares a line.
-    /// @param most  lines for the same models
+    /// @param most  lines; one more tells that there are others
     std::vector<std::string> lines(std::size_t most = any_number_of_lines) const;
     /// "A0 under TANK", a line for each while they are few; many stand as above.
     std::vector<std::string> lines_of_pairs() const;

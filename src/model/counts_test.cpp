@@ -35,6 +35,7 @@ TEST(Counts, PutModelsBehindWhatTheyHaveInCommon) {
     look_at("LC9", true, true);
     EXPECT_EQ(loads.lines_of_pairs(),
               (std::vector<std::string>{"   TANK LC1 LC2 LC3 LC4 LC5 LC6 LC7", "   LC8 LC9: A", "   WIND: AP1"}));
+    EXPECT_EQ(loads.lines(1), (std::vector<std::string>{"   TANK LC1 LC2 LC3 LC4 LC5 LC6 LC7", "   ..."}));
 }
 
 TEST(Counts, NameTheFirstTen) {

@@ -62,6 +62,19 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     EXPECT_TRUE(testing::shows(database.messages(), "1 Capacity Model Loads kept as they were for Resultcase BOTH"));
     expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
     EXPECT_EQ(note_of_outdated_loads(), Note());
+
+    // So are those whose phases changed, or whose part is no typed load any more.
+    const auto changed = [](const char* field, int record, auto former, auto now) {
+        NamedField(field).put(record, now);
+        const Note note = note_of_outdated_loads();
+        NamedField(field).put(record, former);
+        return note.size() > 1 ? note[1] : "";
+    };
+    using Pair = std::array<int, 2>;
+    EXPECT_EQ(changed("RES.CPH", NamedField("RES.NAME").find("BOTH"), std::array{0.F, 0.F}, std::array{0.F, 90.F}),
+              "   BOTH TWICE: PANELS1.1 PANELS1.2");
+    EXPECT_EQ(changed("CML.UPD", LoadedField::record("PANELS1.1", "LC2"), Pair{1, 1}, Pair{-5, 0}),
+              "   BOTH TWICE: PANELS1.1");
 }
 
 /// Whether each load of a database is whole; their number.

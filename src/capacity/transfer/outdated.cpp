@@ -44,7 +44,7 @@ public:
         for (std::size_t i = resultcases.size(); i-- > 0;) { // sums before their parts
             Case& c = cases_[i];
             c.resultcase = &resultcases[i];
-            c.counts = c.counts || c.resultcase->selected;
+            c.counts = c.counts || (c.resultcase->selected && (c.resultcase->combined || results_file_open()));
             for (const ResultCase::Part& part : c.resultcase->parts) {
                 const ResultCase* const found = find_resultcase(part.name, resultcases);
                 if (found == nullptr || part.factor == 0) continue;
@@ -79,7 +79,7 @@ public:
 private:
     struct Case {
         const ResultCase* resultcase = nullptr;
-        bool counts = false; ///< it is selected, or part of a selected sum
+        bool counts = false; ///< it is selected and can be out of date, or it is part of such a sum
         std::vector<std::pair<const ResultCase::Part*, std::size_t>> parts; ///< with their places among the cases
     };
     struct Load {
