@@ -2,6 +2,7 @@
 
 #include "resultfile/records/elementtypes.h"
 #include "services/math/geometry.h"
+#include "services/math/points.h"
 #include "services/math/vectors.h"
 
 #include <algorithm>
@@ -114,29 +115,6 @@ private:
     }
 };
 
-/// Positions of the nodes round a surface element; empty for another one.
-std::vector<int> boundary(int type) {
-    int dimension = 0;
-    int status = 0;
-    ELTDIM(type, dimension, status);
-    if (status != 0 || dimension != 2) return {};
-    int count = 0;
-    std::vector<int> nodes;
-    ELBNSD(type, 1, count, nodes, status);
-    if (status != 0) return {};
-    nodes.resize(static_cast<std::size_t>(count));
-    return nodes;
-}
-
-/// Corners alone, without the nodes within the sides.
-std::vector<MeshPoint> corners_of(std::span<const int> ring, std::span<const MeshPoint> nodes) {
-    std::vector<MeshPoint> corners;
-    corners.reserve(ring.size());
-    for (std::size_t i = 0; i < ring.size(); i += ring.size() < 6 ? 1 : 2)
-        corners.push_back(nodes[static_cast<std::size_t>(ring[i] - 1)]);
-    return corners;
-}
-
 bool is_line(int type) {
     int dimension = 0;
     int status = 0;
@@ -218,21 +196,31 @@ std::vector<float> meet_surface(std::span<const FromEdge> corners, double length
 
 } // namespace
 
+std::vector<std::size_t> corner_positions(int type) {
+    int dimension = 0;
+    int status = 0;
+    ELTDIM(type, dimension, status);
+    if (status != 0 || dimension != 2) return {};
+    int count = 0;
+    std::vector<int> ring;
+    ELBNSD(type, 1, count, ring, status);
+    std::vector<std::size_t> corners;
+    corners.reserve(ring.size());
+    for (std::size_t i = 0; i < ring.size(); i += ring.size() < 6 ? 1 : 2) // over the nodes within the sides
+        corners.push_back(static_cast<std::size_t>(ring[i] - 1));
+    return corners;
+}
+
 std::vector<MeshPoint> ELECRN(int type, std::span<const MeshPoint> nodes) {
-    return corners_of(boundary(type), nodes);
+    std::vector<MeshPoint> corners;
+    for (const std::size_t position : corner_positions(type)) corners.push_back(nodes[position]);
+    return corners;
 }
 
 void ELENRM(int type, std::span<const MeshPoint> nodes, MeshPoint& normal, int& status) {
     const std::vector<MeshPoint> corners = ELECRN(type, nodes);
     status = corners.size() < 3 ? -1 : 0;
-    if (status != 0) return;
-    std::array<MeshPoint, 2> sides;
-    for (std::size_t s = 0; s < 2; ++s) {
-        for (std::size_t i = 0; i < 3; ++i) sides[s][i] = corners[s + 1][i] - corners[s][i];
-        VNORM(sides[s], 3, sides[s]);
-    }
-    VCROSS(sides[0], sides[1], normal);
-    VNORM(normal, 3, normal);
+    if (status == 0) normal = unit(cross(corners[1] - corners[0], corners[2] - corners[1]));
 }
 
 void ICO4ND(std::span<const MeshPoint> corners, std::span<const MeshPoint> points, float scale_limit,

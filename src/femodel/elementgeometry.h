@@ -11,7 +11,9 @@
 
 namespace quav {
 
-/// The corners of a surface element, 3 or 4; none of another element.
+/// Where the corners of a surface element, 3 or 4, stand among its nodes, from 0; none of another element.
+std::vector<std::size_t> corner_positions(int type);
+/// These corners themselves.
 std::vector<MeshPoint> ELECRN(int type, std::span<const MeshPoint> nodes);
 /// The unit normal of a surface element: from where it points, the nodes run counterclockwise. Status -1: no surface.
 void ELENRM(int type, std::span<const MeshPoint> nodes, MeshPoint& normal, int& status);

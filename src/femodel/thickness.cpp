@@ -1,8 +1,8 @@
 #include "femodel/thickness.h"
 
+#include "femodel/elementgeometry.h"
 #include "femodel/meshelements.h"
 #include "resultfile/records/elementdata.h"
-#include "resultfile/records/elementtypes.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 #include "services/output/messages.h"
@@ -12,18 +12,6 @@
 namespace quav {
 
 namespace {
-
-/// The positions of a surface element's corners among its nodes.
-std::vector<int> corner_positions(int type) {
-    int count = 0;
-    int status = 0;
-    std::vector<int> ring;
-    ELBNSD(type, 1, count, ring, status);
-    std::vector<int> corners;
-    if (status != 0) return corners;
-    for (int i = 0; i < count; i += count < 6 ? 1 : 2) corners.push_back(ring[static_cast<std::size_t>(i)]);
-    return corners;
-}
 
 /// The thickness of a geometry, and thickness_found; else 0 and why there is none.
 float read_thickness(int geometry, int& status) {
@@ -91,7 +79,7 @@ float layer_factor(int layer) {
 
 void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status) {
     constexpr int each_node = -1;
-    const std::vector<int> corners = corner_positions(type);
+    const std::vector<std::size_t> corners = corner_positions(type);
     thicknesses.assign(corners.size(), 0);
     ResultRecord references;
     GRES73("GELREF1", element, references, status);
@@ -109,7 +97,8 @@ void ENTHCK(int element, int type, std::vector<float>& thicknesses, int& status)
     float thickness = 0;
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const std::optional<int> number =
-            *geometry == each_node ? integer_of(references, GELREF1::node_numbers + corners[i] - 1) : geometry;
+            *geometry == each_node ? integer_of(references, GELREF1::node_numbers + static_cast<int>(corners[i]))
+                                   : geometry;
         if (!number) return;
         if (*number == 0) {
             status = thickness_none;

@@ -1,9 +1,9 @@
 #include "femodel/tolerances.h"
 
+#include "femodel/elementgeometry.h"
 #include "femodel/mesh.h"
 #include "femodel/view.h"
-#include "resultfile/records/elementtypes.h"
-#include "services/math/vectors.h"
+#include "services/math/points.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,23 +33,12 @@ void GETTOL(float& coordinate, float& angle, float& parameter) {
 
 float shortest_side(const Mesh& mesh, int element) {
     const std::span<const int> nodes = mesh.nodes_of(element);
-    const int type = mesh.element(element).type;
-    int dimension = 0;
-    int count = 0;
-    int status = 0;
-    std::vector<int> ring;
-    ELTDIM(type, dimension, status);
-    if (dimension == 2) ELBNSD(type, 1, count, ring, status);
-    const int step = count < 6 ? 1 : 2; // over the nodes within sides
-    std::vector<int> corners;
-    corners.reserve(nodes.size());
-    for (int i = 0; i < count; i += step)
-        corners.push_back(nodes[static_cast<std::size_t>(ring[static_cast<std::size_t>(i)] - 1)]);
-    if (corners.empty() && !nodes.empty()) corners = {nodes.front(), nodes.back()};
-
+    std::vector<std::size_t> corners = corner_positions(mesh.element(element).type);
+    if (corners.empty()) corners = {0, nodes.size() - 1}; // of a beam
     float shortest = HUGE_VALF;
     for (std::size_t i = 0; i < corners.size(); ++i) {
-        const float side = VDIST(3, mesh.node(corners[i]).at, mesh.node(corners[(i + 1) % corners.size()]).at);
+        const MeshPoint& next = mesh.node(nodes[corners[(i + 1) % corners.size()]]).at;
+        const float side = length(next - mesh.node(nodes[corners[i]]).at);
         if (side > 0) shortest = std::min(shortest, side);
     }
     return shortest;

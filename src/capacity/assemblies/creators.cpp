@@ -4,7 +4,7 @@
 #include "database/records.h"
 #include "model/capacitymodel.h"
 #include "model/tables/fields.h"
-#include "services/math/vectors.h"
+#include "services/math/points.h"
 #include "services/output/messages.h"
 
 #include <algorithm>
@@ -16,33 +16,18 @@ namespace {
 /// Positions in `Member::refined`.
 enum { at_start, along_middle, against_middle, at_end };
 
-Position difference(const Position& a, const Position& b) {
-    return {a[0] - b[0], a[1] - b[1], a[2] - b[2]};
-}
-
-Position cross(const Position& a, const Position& b) {
-    Position c{};
-    VCROSS(a, b, c);
-    return c;
-}
-
-std::array<Position, 3> unit_vectors(std::array<Position, 3> axes) {
-    for (Position& axis : axes) VNORM(axis, 3, axis);
-    return axes;
-}
-
 /// The axes of a model whose x runs from the origin to a point; the third point is on the side of y.
 std::array<Position, 3> axes_along_x(const Position& origin, const Position& x, const Position& y_side) {
-    const Position e1 = difference(x, origin);
-    const Position e3 = cross(e1, difference(y_side, origin));
-    return unit_vectors({e1, cross(e3, e1), e3});
+    const Position e1 = x - origin;
+    const Position e3 = cross(e1, y_side - origin);
+    return {unit(e1), unit(cross(e3, e1)), unit(e3)};
 }
 
 /// The same for a girder, which runs along y.
 std::array<Position, 3> axes_along_y(const Position& origin, const Position& y, const Position& x_side) {
-    const Position e2 = difference(y, origin);
-    const Position e3 = cross(difference(x_side, origin), e2);
-    return unit_vectors({cross(e2, e3), e2, e3});
+    const Position e2 = y - origin;
+    const Position e3 = cross(x_side - origin, e2);
+    return {unit(cross(e2, e3)), unit(e2), unit(e3)};
 }
 
 Corners rectangle(const Assembly& assembly, float x1, float x2, float y1, float y2) {
