@@ -81,7 +81,6 @@ std::vector<int> elements_in(const FieldPlace& field) {
     const Vector3 normal = unit(cross(P[2] - P[0], P[3] - P[1]));
     float shortest = length(P[3] - P[0]);
     for (std::size_t i = 0; i < 3; ++i) shortest = std::min(shortest, length(P[i + 1] - P[i]));
-    const float unevenness = 0.05F * shortest;
     const float overlap = 0.01F * shortest; // less than that belongs to the neighbour
 
     std::array<Vector3, 4> inwards;
@@ -92,8 +91,7 @@ std::vector<int> elements_in(const FieldPlace& field) {
         box.widen(corner);
         box.widen(corner - field.height * normal);
     }
-    std::vector<int> elements = mesh.elements_near_box(box, unevenness);
-    std::erase_if(elements, [&](int e) {
+    const auto lies_outside = [&](int e, float unevenness) {
         if (stressed_dimension(mesh.element(e).type) == 0) return true;
         std::array<float, 4> inside;
         inside.fill(-1E30F);
@@ -105,7 +103,13 @@ std::vector<int> elements_in(const FieldPlace& field) {
                 inside[i] = std::max(inside[i], dot(mesh.node(n).at - P[i], inwards[i]));
         }
         return std::ranges::min(inside) < overlap;
-    });
+    };
+    // Corners may be typed beside the plating.
+    std::vector<int> elements;
+    for (float unevenness = 0.05F * shortest; elements.empty() && unevenness < shortest; unevenness *= 2) {
+        elements = mesh.elements_near_box(box, unevenness);
+        std::erase_if(elements, [&](int e) { return lies_outside(e, unevenness); });
+    }
     return elements;
 }
 

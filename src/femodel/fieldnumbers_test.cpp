@@ -83,6 +83,13 @@ TEST(FieldNumbers, FeelWhatMembersAreMadeOfAndNothingElse) {
     }
 }
 
+TEST(FieldNumbers, AreThoseOfThePlatingWhereCornersAreTypedBesideIt) {
+    const FieldPlace beside{{{{0, 0, -0.2F}, {3.2F, 0, -0.2F}, {3.2F, 2.8F, -0.2F}, {0, 2.8F, -0.2F}}}, 0};
+    SampleModel changed = sample_panel();
+    changed.loads[1].bending = 2e7;
+    EXPECT_NE(numbers_of(changed, beside, 2).results, numbers_of(sample_panel(), beside, 2).results);
+}
+
 TEST(FieldNumbers, ReachDownToTheFlangesOfShells) {
     const FieldPlace field{{{{0, 0, 0}, {4, 0, 0}, {4, 2.4F, 0}, {0, 2.4F, 0}}}, 0.52F};
     const Numbers before = numbers_of(sample_girder(), field, 1);
