@@ -361,9 +361,7 @@ TEST(Program, ABatchJobFailsWhenACommandWasRefused) {
         {"read vqn ./ panel", 0},
         {"cre mat h355 lim 2.1e11 .3 3.55e8 2.13e8", 0},
         {"cre sec l250x90x12x15 l .25 .012 .09 .015", 0},
-        {"cre ass maindeck" + maindeck, 0},
         {"cha cap maindeckp* plate-geom t .015", 0},
-        {"cre ass maindeck2" + maindeck, 0},
         {"sel cap all-girders off", 0},
         {"sel cap maindeckg* off", 0},
         {"del ass dekc", 0},
@@ -373,7 +371,8 @@ TEST(Program, ABatchJobFailsWhenACommandWasRefused) {
         {"cre mat h355 lim 2.1e11 .3 2.35e8 2.13e8", 1},
         {"cre sec l250x90x8x8 l .25 .008 .09 .008", 1},
         {"cre sec l250x90x bar .25 .012 .012", 1},
-        {"cre ass maindeck1" + maindeck + "\ncre ass maindeck2" + maindeck, 1},
+        // An old panel is not the one of a corrected file.
+        {"cre ass maindeck" + maindeck, 1},
         // Unknown names and values that nothing can have
         {"cre sec thick l .25 .3 .09 .3", 1},
         {"cha cap dekcp* plate-geom t .01", 1},

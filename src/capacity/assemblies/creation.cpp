@@ -21,7 +21,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <numbers>
 #include <string>
 #include <vector>
@@ -240,23 +239,10 @@ int define_members(TextIn name, TextIn property) {
     return status;
 }
 
-/// The names that were given in this run, by those that are kept of them.
-std::map<std::string, std::string> given_names;
-
-/// Whether an assembly that exists is asked for once more, as by a command file that is run again, and not another one
-/// whose name is cut to the same.
-bool is_repeated(TextIn given, TextIn name) {
-    const bool exists = fields.name.find(name) != -1;
-    if (!exists) given_names.erase(name.str());
-    return given_names.try_emplace(name.str(), given.str()).first->second == given.str() && exists;
-}
-
 } // namespace
 
 void CRECMA(TextIn phase) {
-    const Text<16> given = stored_text<16>("CMANAM"); // may be longer than the name that is kept
-    const Text<8> name = given;
-    const bool repeated = phase == "PHASE1" && is_repeated(given, name);
+    const Text<8> name = stored_text<16>("CMANAM");
     int result = failed;
     if (phase == "PHASE1") {
         if (!name.blank() && TbIsDefined("CMAREF")) result = create_assembly(name);
@@ -275,7 +261,7 @@ void CRECMA(TextIn phase) {
     }
     int status = 0;
     XSPINT("IASTAT", result, status);
-    if (result != 0) tell(repeated ? 1 : 2, "Command terminated due to above error.");
+    if (result != 0) tell(2, "Command terminated due to above error.");
 }
 
 } // namespace quav

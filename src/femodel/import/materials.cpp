@@ -211,7 +211,8 @@ void QVCMAT(std::span<const int> superelements, int& status) {
         if (fields.reference.integers(record) != reference) fields.reference.put(record, reference);
         if (!store(record, material)) continue;
         const Text<8> name = fields.name.text<8>(record);
-        if (!material.has_strength) without_strength.push_back(name.str());
+        if (!material.has_strength && fields.parameters.reals(record)[fy] == material.parameters[fy])
+            without_strength.push_back(name.str());
         if (is_new) continue;
         MSGPUT("Material $$$$$$$$ has changed on the results file and is read again.");
         MSGFTX(name);
