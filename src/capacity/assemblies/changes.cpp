@@ -166,7 +166,7 @@ bool put_section(std::span<const int> models, Member member) {
     if (!misfits.empty()) {
         MSGPUT("The web of section $$$$$$$$ is thicker than its plates are wide.");
         MSGPUT("All lengths have the same unit. These Capacity Models were not changed:");
-        for (const std::string& line : lines_of_names(misfits, "", 5)) MSGPUT(line);
+        for (const std::string& line : lines_of_names(misfits)) MSGPUT(line);
         MSGFTX(name);
         MSGUSE(2);
     }

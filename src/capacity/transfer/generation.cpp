@@ -52,26 +52,29 @@ struct CreationNotes {
     int failed_sums = 0;
 
     void tell() const {
-        // A ship has hundreds of assemblies. Who mends the first ones is told of the others.
-        constexpr std::size_t few_lines = 5;
-        inform(lines_of_names(unlocated, "UNLOCATED, their loads are typed", 1));
-        warn(note_about("Loads made by hand were replaced by computed ones:", replaced.lines(few_lines),
+        for (const std::string& line : lines_of_names(unlocated, "UNLOCATED, their loads are typed", 1))
+            quav::tell(0, line);
+        warn(note_about("Loads made by hand were replaced by computed ones:", replaced.lines(),
                         {"Give them again, and select the combinations alone before the next CREATE LOAD."}));
         warn(note_about("No elements of the current scope lie at the edges of these assemblies:",
-                        lines_of_names(beside_mesh, "", few_lines), {"They get no loads from stresses."}),
+                        lines_of_names(beside_mesh), {"They get no loads from stresses."}),
              2);
-        warn(note_about("Beams of these Capacity Models are missing at their edges:",
-                        lines_of_names(without_beams.names(), "", few_lines),
-                        {"They get no new loads from stresses. Are the beams in the current scope?"}),
+        warn(note_about(
+                 "Beams of these Capacity Models are missing at their edges:", lines_of_names(without_beams.names()),
+                 {"They get no new loads from stresses. Are the beams in the current scope?"}),
              2);
         warn(note_of_other_assemblies(of_other_file), 2);
         std::vector<std::string> reasons;
         for (const auto& [obstacle, models] : obstacles) {
+            if (reasons.size() >= 3 * most_lines_of_names) {
+                reasons.emplace_back("...");
+                break;
+            }
             reasons.push_back(obstacle);
-            std::ranges::move(models.lines(few_lines), std::back_inserter(reasons));
+            std::ranges::move(models.lines(1), std::back_inserter(reasons));
         }
-        warn(note_about(counted(failed_sums, "combined load", "combined loads") + " COULD NOT BE CREATED.", reasons),
-             2);
+        const std::string loads = failed_sums == 1 ? " combined load" : " combined loads";
+        warn(note_about(std::to_string(failed_sums) + loads + " COULD NOT BE CREATED.", reasons), 2);
     }
 };
 

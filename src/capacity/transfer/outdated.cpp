@@ -8,13 +8,10 @@
 
 #include <algorithm>
 #include <map>
-#include <optional>
 #include <utility>
 
 namespace quav {
 namespace {
-
-constexpr std::size_t few_lines = 5;
 
 // CMA.LOAD where nothing was found in the model: 0, or 1 when the assembly has loads.
 constexpr int first_number = 2;
@@ -74,7 +71,7 @@ public:
                 if (loads[i].exists) outdated_.look_at(resultcase.name.str(), model, name, loads[i].outdated);
         }
     }
-    std::vector<std::string> lines() const { return outdated_.lines(few_lines); }
+    std::vector<std::string> lines() const { return outdated_.lines(); }
 
 private:
     struct Case {
@@ -152,7 +149,7 @@ bool is_of_other_file(int assembly) {
 }
 
 Note note_of_other_assemblies(const std::vector<std::string>& names) {
-    return note_about("These assemblies are not those of the open results file:", lines_of_names(names, "", few_lines),
+    return note_about("These assemblies are not those of the open results file:", lines_of_names(names),
                       {"They get no new loads. Delete the assemblies and create them again, or",
                        "take their own file with CHANGE VQN-DIRECT-ACCESS."});
 }

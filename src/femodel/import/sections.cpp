@@ -8,7 +8,6 @@
 #include "resultfile/records/layouts.h"
 #include "services/output/messages.h"
 
-#include <algorithm>
 #include <array>
 #include <cmath>
 #include <map>
@@ -166,7 +165,7 @@ void QVCSEC(std::span<const int> superelements, int& status) {
     if (!changed.empty()) {
         put_counts("Changed $$$$ beam cross section(s) to those of the results file:",
                    {static_cast<int>(changed.size())});
-        for (const std::string& line : lines_of_names(changed, "", 5)) MSGPUT(line);
+        for (const std::string& line : lines_of_names(changed)) MSGPUT(line);
         MSGUSE(0);
         tell_models_keep("section");
     }
