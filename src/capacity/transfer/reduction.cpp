@@ -38,7 +38,7 @@ struct Distribution {
 
 /// What decides which of two opposite edges counts more: the mean stress, or how large it gets in a wave, which has it
 /// in both directions.
-float weight(const ModelLoad& load, std::size_t p, std::size_t edge) {
+float compared_mean(const ModelLoad& load, std::size_t p, std::size_t edge) {
     const auto mean = [&](std::size_t part) {
         return resultant(load.parameters[edge - 1], load.parts[part].normal[edge - 1]).force;
     };
@@ -61,8 +61,8 @@ void CMLRED(ModelLoad& load, ModelType type, const std::array<Position, 4>& corn
         const Distribution e3 = edge(3, uniform_y);
         const Distribution e4 = edge(4, uniform_x);
 
-        const float v = weight(load, p, 2) < weight(load, p, 4) ? 0.6F : 0.4F;
-        const float w = weight(load, p, 1) < weight(load, p, 3) ? 0.6F : 0.4F;
+        const float v = compared_mean(load, p, 2) < compared_mean(load, p, 4) ? 0.6F : 0.4F;
+        const float w = compared_mean(load, p, 1) < compared_mean(load, p, 3) ? 0.6F : 0.4F;
         part.values[fx1] = (1 - v) * e2.a + v * e4.b;
         part.values[fx2] = (1 - v) * e2.b + v * e4.a;
         part.values[fy1] = (1 - w) * e1.a + w * e3.b;
