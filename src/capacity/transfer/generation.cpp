@@ -205,18 +205,7 @@ private:
             ++counts_.kept;
             return true;
         }
-        CombinedLoad sum;
-        if (resultcase.combined) sum = CMLCBN(m.model, resultcase, resultcases_);
-        std::optional<ModelLoad> load =
-            resultcase.combined ? std::move(sum.sum) : CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
-        if (load && !resultcase.combined) load->updates[0] = origin;
-        if (load) CMLRED(*load, m.model.type, m.place.corners);
-        if (load && !has_numbers(*load)) {
-            load.reset();
-            sum.obstacles.emplace_back("Their values are too large:");
-        }
-        if (resultcase.combined && (load || !sum.obstacles.empty()))
-            sums_.emplace_back(&m.model, std::move(sum.obstacles));
+        const std::optional<ModelLoad> load = new_load(m, resultcase, origin);
         if (load) {
             if (!store_load(m.model.name, resultcase.name, *load)) return false;
             ++(existed ? counts_.superseded : counts_.added);
@@ -233,6 +222,27 @@ private:
         }
         if (existed) delete_outdated_results(m.model.name, resultcase.name);
         return true;
+    }
+
+    /// None when it cannot be made.
+    std::optional<ModelLoad> new_load(const Model& m, const ResultCase& resultcase, int origin) {
+        CombinedLoad sum;
+        std::optional<ModelLoad> load;
+        if (resultcase.combined) {
+            sum = CMLCBN(m.model, resultcase, resultcases_);
+            load = std::move(sum.sum);
+        } else {
+            load = CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
+            if (load) load->updates[0] = origin;
+        }
+        if (load) CMLRED(*load, m.model.type, m.place.corners);
+        if (load && !has_numbers(*load)) {
+            load.reset();
+            sum.obstacles.emplace_back("Their values are too large:");
+        }
+        if (resultcase.combined && (load || !sum.obstacles.empty()))
+            sums_.emplace_back(&m.model, std::move(sum.obstacles));
+        return load;
     }
 
     void note_obstacles(const ResultCase& combination) {

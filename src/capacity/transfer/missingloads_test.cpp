@@ -33,7 +33,9 @@ TEST(TransferredLoads, FailWhereAShellHasNoResultsOrNoThickness) {
         const std::string told = field.database.messages();
         EXPECT_TRUE(testing::shows(told, "CM: PANELP1.1       , Resultcase 1       , LOAD COULD NOT BE CREATED."))
             << told;
-        EXPECT_TRUE(testing::shows(told, "Element 8 of superelement type 1, index 1")) << told;
+        EXPECT_TRUE(testing::shows(told, "WARNING: No loads created for CMA: PANEL, CM: PANELP1.1\n"
+                                         "                Element 8 of superelement type 1, index 1"))
+            << told;
         EXPECT_EQ(field.record("PANELP1.1", "1"), -1);
         EXPECT_EQ(field.record("PANELP1.1", "10"), -1);
         EXPECT_NEAR(field.load("PANELP1.2", "1")[fx1], -2.1473E6F, 60);
