@@ -2,7 +2,6 @@
 
 #include "model/tables/fields.h"
 
-
 namespace quav {
 
 ResultTable::ResultTable(TextIn table) : name(table) {
