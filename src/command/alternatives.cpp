@@ -91,7 +91,7 @@ float ALTGTR() {
 
 void ALTGTT(TextOut text, int& n) {
     TypedAnswer& typed = command_language().typed;
-    text = typed.text;
+    take_typed(text, typed.text);
     n = typed.text_length;
 }
 

@@ -79,6 +79,11 @@ void break_off_command_file() {
     drop_button_lines();
 }
 
+void give_up_command_file() {
+    if (!INTRAC()) tell(0, "STOPPED READING FROM COMMAND INPUT FILE");
+    break_off_command_file();
+}
+
 bool command_file_failed() {
     return command_language().file_failed;
 }

@@ -266,6 +266,7 @@ void GETLIN(int unit, std::string& line, bool& at_end, int& iostat) {
 void tell_unused_input() {
     const CommandLanguage& s = command_language();
     if (!s.going_on || s.new_line || s.before_next == ';' || s.next >= s.line.size()) return;
+    if (errors_told() > s.errors_before) return; // the command did not come to it
     const std::string rest = s.line.substr(s.next);
     if (rest.starts_with(abort_command)) return; // a command that ended early, in a replayed journal
     MSGPUT("Input not used: " + rest);
@@ -290,7 +291,7 @@ void NEWTRY(int n) {
     }
     s.new_line = INTRAC() && taken_back == n;
     if (!s.new_line) start_line(std::string(abort_command)); // nobody is there to ask again
-    break_off_command_file();
+    give_up_command_file();
 }
 
 } // namespace quav

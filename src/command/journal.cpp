@@ -116,11 +116,7 @@ void log_whole_command() {
 bool report_abort_request() {
     if (!take_abort_request()) return false;
     tell(1, "TERMINATED BY CONTROL-C OR <SHIFT><ESC>");
-    drop_button_lines();
-    if (!INTRAC()) {
-        tell(0, "STOPPED READING FROM COMMAND INPUT FILE");
-        break_off_command_file();
-    }
+    give_up_command_file();
     return true;
 }
 

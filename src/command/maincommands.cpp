@@ -99,8 +99,8 @@ int choose_command(const CommandTable& table, bool help) {
         chosen = 0;
     }
     if (chosen <= 0) {
-        NEWTRY(1);
         MSGLIN(refused(word, chosen < 0 ? "NOT UNIQUE COMMAND" : "ILLEGAL COMMAND"));
+        NEWTRY(1);
         return 0;
     }
     FULLOG(table[chosen]);
@@ -116,6 +116,7 @@ void NXTCOM(int& icom, TextIn prompt, TextsIn commands, int n) {
     while (true) {
         report_abort_request(); // pressed while the previous command worked
         tell_unused_input();
+        s.errors_before = errors_told();
         if (s.commands_left == 0) {
             ask_where_to_go_on(prompt);
         } else if (s.commands_left > 0) {

@@ -39,8 +39,8 @@ bool ask(const Question& question) {
             break;
         }
         if (!help) ++tries;
-        NEWTRY(1);
         for (const std::string& line : refusal) MSGLIN(line);
+        NEWTRY(1);
         s.ready = true;
     }
     s.new_line = false;

@@ -53,6 +53,7 @@ struct CommandLanguage {
     std::string item_as_typed;
     std::vector<AcceptedItem> accepted; ///< since the journal was last written
     bool command_continues = false;     ///< the journal holds the beginning of the present command already
+    int errors_before = 0;              ///< that were told in this run before the present command
 
     bool going_on = true;       ///< false once the command was aborted or the input ended
     bool ready = true;          ///< an item may be read
@@ -101,6 +102,8 @@ std::string accepted_text();
 void log_beginning(std::size_t keep);
 /// Leaves a command file before its end; the keyboard takes over.
 void break_off_command_file();
+/// The same, and the user is told.
+void give_up_command_file();
 /// True when the HELP menu has items.
 bool help_menu_has_items();
 /// Tells the user of an abort request and acts on it. True when there was one.

@@ -88,6 +88,11 @@ void TXTCAS(TextIn option) {
     command_language().upper_case = upper;
 }
 
+void take_typed(TextOut field, TextIn typed) {
+    field = typed;
+    if (TextIn(field) != typed) tell(1, {typed, "is taken as", field});
+}
+
 void NXTINT(int& value, int default_value, TextIn prompt) {
     const bool default_on = command_language().default_on;
     const std::string default_text = default_on ? std::to_string(default_value) : "?";
@@ -164,7 +169,7 @@ void NXTTXT(TextOut text, int& n, TextIn default_text, TextIn prompt) {
         MSGLIN("       TEXT");
     };
     question.take = [&](const std::string& item) -> std::vector<std::string> {
-        text = item;
+        take_typed(text, item);
         n = static_cast<int>(item.size());
         return {};
     };

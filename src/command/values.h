@@ -11,6 +11,9 @@ void NXTREA(float& value, float default_value, TextIn prompt);
 /// `text` and `default_text` may be the same variable. `n` is the number of characters given, 0 for a blank default.
 void NXTTXT(TextOut text, int& n, TextIn default_text, TextIn prompt);
 
+/// Puts a typed text into a field, and tells the user when the field cuts it.
+void take_typed(TextOut field, TextIn typed);
+
 /// "UPPER" turns the lines read from now on into capitals, "INPUT" keeps them as typed.
 void TXTCAS(TextIn option);
 

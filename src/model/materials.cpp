@@ -195,8 +195,7 @@ void CHGMTR() {
     NXTREA(value, former, "Enter new value: ");
     if (TRMNAT()) return;
 
-    if (value <= 1E-6F || (!proportional && !go_together(value, values.E)))
-        return tell(2, {"Material", name, "was not modified. Stress value not accepted"});
+    if (value <= 1E-6F) return tell(2, {"Material", name, "was not modified. Stress value not accepted"});
     if (std::abs(value - former) <= 1E-6F) return;
     former = value;
     put_limits(record, values.fy, values.fp);

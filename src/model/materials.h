@@ -17,12 +17,6 @@ std::optional<ModelMaterial> material_values(TextIn name);
 /// The same for a material of the results file; `name` answers its name.
 std::optional<ModelMaterial> material_values(const MaterialReference& reference, TextOut name);
 
-/// Whether a material can have both: with a yield strength beyond these limits they have different units, and plates
-/// would pass that fail.
-constexpr bool go_together(float yield_strength, float Youngs_modulus) {
-    return yield_strength < Youngs_modulus && yield_strength >= 1E-4F * Youngs_modulus;
-}
-
 /// The four material values that a capacity model uses: fy, fp, E, ny.
 /// @param mode       1 get by name, 2 get by reference, 3 store fy and fp of a material that the user made
 /// @param reference  two integers, the material's number in the results file; 0 and 0 for a user's material

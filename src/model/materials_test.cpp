@@ -99,10 +99,7 @@ TEST(Materials, AreChangedByDialogue) {
     EXPECT_TRUE(testing::shows(session.screen(), "The PROPORTIONAL-LIMIT-STRESS value for material S355 is updated."));
     change("S355", "YIELD 0\n");
     EXPECT_TRUE(testing::shows(session.screen(), "Material S355 was not modified. Stress value not accepted"));
-    for (const char* in_other_unit : {"YIELD 3.55E11\n", "YIELD 355\n"}) {
-        change("S355", in_other_unit);
-        EXPECT_EQ(values("S355")[0], 3.55E8F);
-    }
+    EXPECT_EQ(values("S355")[0], 3.55E8F);
     change("S355", "YIELD 3.45E8\n");
     EXPECT_EQ(values("S355")[0], 3.45E8F);
     change("M1", "YIELD 4E8\n");

@@ -344,59 +344,72 @@ TEST(Program, ABatchJobSeesThatItsCommandFileFailed) {
     EXPECT_EQ(status("missing"), 1);
 }
 
-TEST(Program, ABatchJobFailsWhenACommandWasRefused) {
+TEST(Program, ABatchJobFailsWhenACommandDidNotDoItsWork) {
     TemporaryFolder folder;
     quav::testing::sample_panel().save("PANEL.VQN");
     std::filesystem::copy_file("PANEL.VQN", "OTHER.VQN");
-    const std::string maindeck =
-        " unl 3 2 gir none stif man 1 even l250x90x12x15 plat man .015 .015 mat man h355 h355 h355";
+    const std::string deck =
+        "cre ass deck unl 3 2 gir none stif man 1 even l250 plat man .015 .015 mat man h355 h355 h355\n";
     write_file("base.JNL", "read vqn '' panel\ncre mat h355 lim 2.1e11 .3 3.55e8 2.13e8\n"
-                           "cre sec l250x90x12x15 l .25 .012 .09 .015\ncre ass maindeck" +
-                               maindeck + "\ncre load man maindecks* 1 fx1 -1e6 end\n");
+                           "cre sec l250 l .25 .012 .09 .015\n" +
+                               deck + "cre load man decks* 1 fx1 -1e6 end\n");
     ASSERT_EQ(run({"/STATUS=NEW", "/NAME=BASE", "/FORCED-EXIT", "/COMMAND-FILE=base"}, "").status, 0);
 
-    const std::pair<std::string, int> commands[] = {
-        // What a command file repeats on its database is no failure, nor what has nothing to do.
-        {"read vqn '' panel", 0},
-        {"read vqn ./ panel", 0},
-        {"cre mat h355 lim 2.1e11 .3 3.55e8 2.13e8", 0},
-        {"cre sec l250x90x12x15 l .25 .012 .09 .015", 0},
-        {"cha cap maindeckp* plate-geom t .015", 0},
-        {"sel cap all-girders off", 0},
-        {"sel cap maindeckg* off", 0},
-        {"del ass dekc", 0},
-        {"run code\nrun code", 0},
-        // Another thing than the one that exists, also where the name is cut to that of the other.
-        {"read vqn '' other", 1},
-        {"cre mat h355 lim 2.1e11 .3 2.35e8 2.13e8", 1},
-        {"cre sec l250x90x8x8 l .25 .008 .09 .008", 1},
-        {"cre sec l250x90x bar .25 .012 .012", 1},
-        // An old panel is not the one of a corrected file.
-        {"cre ass maindeck" + maindeck, 1},
-        // Unknown names and values that nothing can have
-        {"cre sec thick l .25 .3 .09 .3", 1},
-        {"cha cap dekcp* plate-geom t .01", 1},
-        {"cha cap maindeckp* plate-geom t 0,010", 1},
-        {"cha cap maindecks* mat s999", 1},
-        {"cha cap maindecks* stiffener-sec l99", 1},
-        {"cha mat s999 yield 2.35e8", 1},
-        {"cha mat h355 yield 235", 1},
-        {"sel res lc9 on", 1},
-        {"sel cap dekc* on", 1},
-        {"cre load auto ass dekc", 1},
-        {"scope el incl set hull", 0},
-        {"scope el incl saved hull", 0},
-        // Nothing to work on
-        {"sel res all off\ncre load auto all", 1},
-        {"sel res all off\nrun code", 1},
+    const struct {
+        std::string commands;
+        int status;
+        const char* told;
+    } cases[] = {
+        // The same once more, and another one of that name
+        {"read vqn ./ panel\n", 0, " * A VQN-file reference already exist:"},
+        {"read vqn '' other\n", 1, "** A VQN-file reference already exist:"},
+        {"cre mat h355 lim 2.1e11 .3 3.55e8 2.13e8\n", 0, " * Material already exists, cannot create."},
+        {"cre mat h355 lim 2.1e11 .3 2.35e8 2.13e8\n", 1, "** Material already exists, cannot create."},
+        {"cre sec l250 l .25 .012 .09 .015\n", 0, " * Section already exist, cannot create."},
+        {"cre sec l250 l .25 .008 .09 .015\n", 1, "** Section already exist, cannot create."},
+        {"cre sec l250 bar .25 .012 .012\n", 1, "** Section already exist, cannot create."},
+        {"cre sec t250x90x14 bar .25 .014 .014\n", 0, " * T250X90X14 is taken as T250X90X\n"},
+        {deck, 1, "** Command terminated due to above error."},
+        // Names that there are not, and values that nothing can have
+        {"cre sec flat bar .2 -.01 .01\n", 1, "** Section FLAT is not created"},
+        {"cha cap dekcp* plate-geom t .01\n", 1, "** The specified Capacity Model, DEKCP*, does not exist."},
+        {"cha cap deckp* plate-geom t 0,010\n", 1, "** Parameter t was not modified"},
+        {"cha cap deckp* plate-geom t .015\n", 0, " * No change in parameter value, command ignored"},
+        {"cha cap decks* mat s999\n", 1, "** Material S999     does not exist."},
+        {"cha cap decks* stiffener-sec l99\n", 1, "** Section L99      does not exist"},
+        {"cha mat s999 yield 2.35e8\n", 1, "** Material S999 does not exist."},
+        {"cha mat h355 yield 0\n", 1, "** Material H355 was not modified."},
+        {"sel res lc9 on\n", 1, "** WARNING: Resultcase LC9      does not exist."},
+        {"sel res lc9 off\n", 0, " * WARNING: Resultcase LC9      does not exist."},
+        {"sel cap dekc* on\n", 1, "** WARNING: CM DEKC*            does not exist."},
+        {"def phase const 0 90 0\n", 1, "** The phase angle step must be greater than 0."},
+        {"def tol ang 1\n", 0, ""},
+        {"print mat s999\n", 0, " * Material S999 not found."},
+        {"del ass dekc\n", 0, " * Capacity Model Assembly does not exist."},
+        {"scope el incl saved hull\n", 0, " * Group name does not exist : HULL"},
+        // Loads and results that are not made
+        {"cre load auto ass dekc\n", 1, "** No such CMA : DEKC"},
+        {"cre load man decks* 1 fx1 -2e6 end\n", 1, "** CM load values could not be stored"},
+        {"sel res all off\ncre load auto all\n", 1, "** WARNING: No resultcase is selected"},
+        {"sel res all off\nrun code\n", 1, "** WARNING: No new HKV Code Check results created."},
+        {"run code\nrun code\n", 0, " * WARNING: No new HKV Code Check results created."},
     };
-    for (const auto& [command, expected] : commands) {
+    for (const auto& c : cases) {
         std::filesystem::copy_file("BASE.MOD", "HULL.MOD", std::filesystem::copy_options::overwrite_existing);
-        write_file("again.JNL", command + "\nset graphic font-size relative 2\n");
+        write_file("again.JNL", c.commands + "set graphic font-size relative 2\n");
         const Result result = run({"/NAME=HULL", "/FORCED-EXIT", "/COMMAND-FILE=again"}, "");
-        EXPECT_EQ(result.status, expected) << command;
-        EXPECT_TRUE(shows(result.screen, "Scaling factor updated.")) << command; // the run goes on
+        EXPECT_EQ(result.status, c.status) << c.commands;
+        EXPECT_TRUE(shows(result.screen, c.told));
+        EXPECT_TRUE(shows(result.screen, "Scaling factor updated.")) << c.commands; // the run goes on
+        // What follows a refused word was not reached.
+        EXPECT_FALSE(shows(result.screen, "Input not used")) << result.screen;
     }
+    // The whole file once more ends at the first question that it cannot answer.
+    write_file("again.JNL", "cre res 1\nset graphic font-size relative 2\n");
+    const Result left = run({"/NAME=BASE", "/FORCED-EXIT", "/COMMAND-FILE=again"}, "");
+    EXPECT_EQ(left.status, 1);
+    EXPECT_TRUE(shows(left.screen, "Resultcase already exists\n       STOPPED READING FROM COMMAND INPUT FILE\n"));
+    EXPECT_FALSE(shows(left.screen, "Scaling factor updated."));
     std::filesystem::remove("PANEL.VQN");
     write_file("again.JNL", "cre load auto all\n");
     EXPECT_EQ(run({"/NAME=BASE", "/FORCED-EXIT", "/COMMAND-FILE=again"}, "").status, 1);

@@ -294,7 +294,10 @@ bool fits_next_member(TextIn assembly, bool girder, TextIn section) {
     MemberSection member;
     int status = 0;
     SECDIM(SectionLookup::by_name, section, reference, member, status);
-    return status != 0 || web_fits(member, (girder ? next_girder(record) : next_stiffener(record)).widths);
+    if (status != 0) return false;
+    if (web_fits(member, (girder ? next_girder(record) : next_stiffener(record)).widths)) return true;
+    tell(1, "Its web is thicker than the plates are wide. Lengths have the same unit.");
+    return false;
 }
 
 } // namespace quav

@@ -17,7 +17,7 @@ void CMAP3G(TextIn assembly, TextIn property, TextIn method, int& status);
 /// "STIFFENERS" divides the girder fields into plate fields, "STFSEC" gives the next stiffener its section.
 void CMAP3S(TextIn assembly, TextIn property, TextIn method, int& status);
 
-/// Whether the next girder or stiffener without a section fits between the plates beside it with this one.
+/// Whether the next girder or stiffener without a section can have this one; tells the user why not.
 bool fits_next_member(TextIn assembly, bool girder, TextIn section);
 
 /// Gives all plate fields their thickness.

@@ -27,13 +27,7 @@ bool all_finite(std::span<const float> values) {
     return std::all_of(values.begin(), values.end(), [](float v) { return std::isfinite(v); });
 }
 
-/// Width and thickness of a flange: both or, for a section without it, none.
-bool whole_or_none(float width, float thickness) {
-    return (width > 0) == (thickness > 0);
-}
-
-/// Whether the dimensions of a kind (0 where none is given) describe a body.
-bool describe_a_section(TextIn kind, const std::array<float, 30>& d) {
+bool any_dimension_below_0(TextIn kind, const std::array<float, 30>& d) {
     std::array<int, 30> field_kinds{};
     std::array<int, 30> defaults{};
     int count = 0;
@@ -41,23 +35,8 @@ bool describe_a_section(TextIn kind, const std::array<float, 30>& d) {
     SECFLD(kind, 30, field_kinds, defaults, count, status);
     constexpr int dimension = 1;
     for (std::size_t i = 0; i < d.size(); ++i)
-        if (field_kinds[i] == dimension && !(d[i] >= 0)) return false;
-
-    const float HZ = d[0];
-    if (HZ <= 0) return false;
-    if (kind == "GBARM") return d[1] + d[2] > 0;
-    const float TY = d[1];
-    if (TY <= 0) return false;
-    if (kind == "GBOX") {
-        const float TB = d[2], TT = d[3], BY = d[4];
-        return TB + TT < HZ && 2 * TY < BY;
-    }
-    if (kind == "GIORH") {
-        const float BT = d[2], TT = d[3], BB = d[4], TB = d[5];
-        return TT + TB < HZ && whole_or_none(BT, TT) && whole_or_none(BB, TB);
-    }
-    const float TZ = d[3]; // of an L
-    return TZ < HZ;
+        if (field_kinds[i] == dimension && d[i] < 0) return true;
+    return false;
 }
 
 /// The general properties of a new section; the status tells why it cannot be one.
@@ -66,8 +45,6 @@ General properties(TextIn kind, std::span<const float> given, Status& status) {
     status = done;
     if (kind == "GBEAMG") {
         std::copy_n(given.begin(), std::min(given.size(), general.size()), general.begin());
-        const float AREA = general[1], IY = general[3];
-        if (!(AREA > 0) || !(IY > 0) || !all_finite(general)) status = no_section;
         return general;
     }
     using Routine = void (*)(std::span<const float>, std::span<float>);
@@ -82,13 +59,9 @@ General properties(TextIn kind, std::span<const float> given, Status& status) {
     }
     std::array<float, 30> dimensions{};
     std::copy_n(given.begin(), std::min(given.size(), dimensions.size()), dimensions.begin());
-    if (!describe_a_section(kind, dimensions)) {
-        status = no_section;
-        return general;
-    }
     // A plain L has no root radius: its record goes on with numbers of integration points.
     routine(std::span<const float>(dimensions).first(kind == "GLSEC" ? 7 : 8), std::span(general).subspan(1));
-    if (!all_finite(general)) status = no_section;
+    if (any_dimension_below_0(kind, dimensions) || !all_finite(general)) status = no_section;
     return general;
 }
 
@@ -126,19 +99,10 @@ Status refuse(Status status, TextIn text, int severity = 1) {
     return status;
 }
 
-/// Whether members get the same profile from a section as from another one with these values.
+/// Whether a section was made of these values.
 bool is_same_section(int record, TextIn kind, std::span<const float> given) {
-    const auto profile = [](TextIn type, std::span<const float> general, std::span<const float> specific, int option) {
-        Profile found;
-        int status = 0;
-        SECKND(type, general, specific, option, found, status);
-        return found;
-    };
-    const std::vector<float> general = fields.general.reals(record);
-    const std::vector<float> specific = fields.specific.reals(record);
-    return std::ranges::all_of(std::array{1, 2}, [&](int option) { // each flange stays free once
-        return profile(fields.type.text<8>(record), general, specific, option) == profile(kind, given, given, option);
-    });
+    const std::vector<float> stored = (kind == "GBEAMG" ? fields.general : fields.specific).reals(record);
+    return fields.type.text<8>(record) == kind && std::ranges::equal(stored, given);
 }
 
 } // namespace

@@ -103,15 +103,7 @@ TEST(Sections, ThatAreNoneAreRefused) {
         std::vector<float> values;
     } cases[] = {
         {"negative width", "GIORH", {300, 10, -150, 15, 150, 15, 1, 1}},
-        {"no height", "GLSEC", {0, 12, 90, 16, 1, 1}},
-        {"no web", "GIORH", {300, 0, 150, 15, 150, 15, 1, 1}},
-        {"flanges fill the height", "GIORH", {30, 10, 150, 15, 150, 15, 1, 1}},
-        {"flange fills the height", "GLSEC", {16, 12, 90, 16, 1, 1}},
-        {"flange without thickness", "GIORH", {300, 10, 150, 15, 150, 0, 1, 1}},
-        {"webs fill the width", "GBOX", {400, 150, 20, 16, 300, 1, 1}},
         {"bar without width", "GBARM", {200, 0, 0, 1, 1}},
-        {"no area", "GBEAMG", {0, 0, 1, 1, 1}},
-        {"no moment of inertia", "GBEAMG", {0, 1, 1, 0, 1}},
         {"too large to compute", "GBARM", {1E20F, 1E20F, 1E20F, 1, 1}},
         {"not a number", "GBARM", {NAN, 20, 20, 1, 1}},
     };

@@ -42,10 +42,9 @@ bool ask_members(NewAssembly& assembly) {
 void create_assembly() {
     NewAssembly assembly;
     if (!ask_new_name(assembly.name, "Enter Capacity Model Assembly name ")) return;
-    const Text<16> given(ITEM());
     LOGCOM();
     const Argument name{"CMANAM", assembly.name};
-    if (!done("QUAV+CREA+CMA+PH1", {{"CMANAM", given}, {"CMAREF", "NONE"}})) return;
+    if (!done("QUAV+CREA+CMA+PH1", {name, {"CMAREF", "NONE"}})) return;
     AssemblyPlace place;
     const bool complete = ASKP2L(place) &&
                           done("QUAV+CREA+CMA+PH2", {name,

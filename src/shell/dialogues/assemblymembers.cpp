@@ -102,8 +102,7 @@ bool ask_section(const NewAssembly& assembly, bool girder, Text<8>& section, Tex
         int status = -1;
         run_action("MIRT+READ+SECT", {{"NAMSEC", name}});
         take_answer("SECERR", status);
-        return status == 0 && check_early([&] { return fits_next_member(assembly.name, girder, name); },
-                                          "Its web is thicker than the plates are wide. Lengths have the same unit.");
+        return status == 0 && (!person_answers() || fits_next_member(assembly.name, girder, name));
     };
     if (!ask_until(ask_name, is_possible)) return false;
     section = name;

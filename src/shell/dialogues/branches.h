@@ -9,9 +9,6 @@ void DEFCCO(); ///< DEFINE CODE-CHECK-OPTION
 void DEFMOM(); ///< DEFINE MOMENT-CHECK-OPTION
 void DEFSRT(); ///< DEFINE SORTING
 
-/// Reads a safety factor or material coefficient of the code checks.
-bool ask_check_factor(float& factor, TextIn prompt, bool offered);
-
 void create_assembly();   ///< CREATE ASSEMBLY-OF-CAPACITY-MODELS
 void create_resultcase(); ///< CREATE RESULTCASE
 void change_resultcase(); ///< CHANGE RESULTCASE
@@ -22,6 +19,6 @@ void ASKCML(TextIn mode);
 /// Reads the name of a new object until it is one.
 bool ask_new_name(TextOut name, TextIn prompt);
 /// Reads the name of a material and offers the one given last.
-bool ask_material(Text<80>& name, TextIn prompt);
+bool ask_material(Text<8>& name, TextIn prompt);
 
 } // namespace quav

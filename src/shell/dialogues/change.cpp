@@ -15,9 +15,8 @@ void change_results_file() {
 }
 
 void change_material() {
-    Text<80> name;
-    if (ask_material(name, "Give name of material to change"))
-        run_action("QUAV+CHNG+MAT", {{"NAME", Text<8>(name)}}); // cut as when it was created
+    Text<8> name;
+    if (ask_material(name, "Give name of material to change")) run_action("QUAV+CHNG+MAT", {{"NAME", name}});
 }
 
 const Branch<void()> subjects[] = {{"CAPACITY-MODEL", change_model},

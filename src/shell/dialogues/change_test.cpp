@@ -114,6 +114,7 @@ TEST(ChangeDialogue, KeepsWhatIsKnownOfAResultcase) {
         put("CODE", "HKV-wo-UCS");
     });
     EXPECT_EQ(change.run(MCCHNG, "res lc9\nlc1;\n").back(), "QUAV+CHNG+RES NAMRES=LC1 TXTRES=Hand load 1 LIMRES=SLS");
+    EXPECT_TRUE(shows(change.screen(), "Enter resultcase name? // "));
     EXPECT_TRUE(shows(change.screen(), "Resultcase does not exist"));
     EXPECT_EQ(change.journal(), " RESULTCASE LC1, , SLS\n");
     EXPECT_EQ(change.run(MCCHNG, "mat s355\n"), Answers{"QUAV+CHNG+MAT NAME=S355"});

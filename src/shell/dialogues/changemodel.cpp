@@ -17,9 +17,9 @@ struct Defaults {
     int models = 0;
     int heading = 1;
     int parameter = 1;
-    Text<16> material;
-    Text<16> girder_section;
-    Text<16> stiffener_section;
+    Text<8> material;
+    Text<8> girder_section;
+    Text<8> stiffener_section;
 };
 Defaults last;
 
@@ -54,15 +54,15 @@ struct Model {
 };
 
 /// Reads a name and offers the one given last.
-bool ask_name(Text<80>& name, Text<16>& last_name, TextIn prompt) {
+bool ask_name(Text<8>& name, Text<8>& last_name, TextIn prompt) {
     name = last_name;
-    if (!ask(name, prompt)) return false;
+    if (!ask(name, prompt, true)) return false;
     last_name = name;
     return true;
 }
 
 void change_member(const Model& model, char kind) {
-    Text<80> name;
+    Text<8> name;
     const bool given = kind == 'M'   ? ask_material(name, "Give name of new material")
                        : kind == 'G' ? ask_name(name, last.girder_section, "Give name of new Girder section")
                                      : ask_name(name, last.stiffener_section, "Give name of new Stiffener section");
@@ -135,7 +135,7 @@ void change_moment_correction(const Model& model, TextIn prompt) {
 
 } // namespace
 
-bool ask_material(Text<80>& name, TextIn prompt) {
+bool ask_material(Text<8>& name, TextIn prompt) {
     return ask_name(name, last.material, prompt);
 }
 

@@ -51,7 +51,7 @@ void change_word(TextIn setting, TextIn prompt, TextsIn words, int otherwise) {
 /// Offers the number that holds.
 void change_number(TextIn setting, TextIn prompt) {
     float number = real_setting(setting);
-    if (ask_check_factor(number, prompt, number != 0))
+    if (ask(number, prompt, number != 0))
         run_action("MIRT+DEF", {{"DEFOPT", setting}, {"DEFGET", "DEFINE"}, {"COEFF", number}});
 }
 

@@ -1,5 +1,4 @@
 #include "command/journal.h"
-#include "model/materials.h"
 #include "model/sections/beamrecords.h"
 #include "services/output/fatal.h"
 #include "shell/dialogues/branches.h"
@@ -24,9 +23,9 @@ struct Steel {
     float fy = 0;
 };
 
-/// Reads Young's modulus and Poisson's ratio. Both are asked for again when one is wrong: 2,1E11 with a decimal comma
-/// gives the values 2 and 1E11.
-bool ask_elasticity(Steel& steel) {
+/// Reads a steel. Young's modulus and Poisson's ratio are asked for again together: 2,1E11 with a decimal comma gives
+/// the values 2 and 1E11.
+bool ask_steel(Steel& steel) {
     const Steel offered = steel;
     const auto ask_both = [&] {
         steel = offered;
@@ -34,24 +33,13 @@ bool ask_elasticity(Steel& steel) {
                ask(steel.ny, "Poisson's ratio                    (ny) ");
     };
     const auto possible = [&] {
-        return (steel.E > 0 && steel.ny > -1 && steel.ny <= 0.5F) ||
+        return (steel.E > 0 && steel.ny >= 0 && steel.ny <= 0.5F) ||
                refuse("No material has such values. A decimal has a point, never a comma.");
     };
-    return ask_until(ask_both, possible, 2);
-}
-
-/// Reads the yield strength, too. Where the two do not go together, the modulus may be the wrong one.
-bool ask_steel(Steel& steel) {
-    const auto ask_all = [&] {
-        if (!ask_elasticity(steel)) return false;
-        steel.fy = static_cast<float>(steel.E * (34.0 / 21000)); // mild steel
-        return ask(steel.fy, "Yield strength                     (fy) ");
-    };
-    const auto possible = [&] {
-        return go_together(steel.fy, steel.E) ||
-               refuse("Young's modulus and the yield strength must have the same unit.");
-    };
-    return ask_until(ask_all, possible, 3);
+    if (!ask_until(ask_both, possible, 2)) return false;
+    steel.fy = static_cast<float>(steel.E * (34.0 / 21000)); // mild steel
+    return ask_until(steel.fy, "Yield strength                     (fy) ",
+                     [](float value) { return value > 0 || refuse("The yield strength must be above 0."); });
 }
 
 void create_material() {

@@ -16,8 +16,6 @@ const Text<40> tolerances[] = {"COORDINATE", "ANGLE", "PARAMETER"};
 enum { constant = 1 };
 const Text<40> steppings[] = {"CONSTANT", "ARBITRARY"};
 
-constexpr std::size_t most_angles = 2000;
-
 struct Defaults {
     int option = 1;
     int tolerance = 1;
@@ -59,7 +57,7 @@ void define_limit_state_factors() {
     std::vector<float> factors(limit_state.factors.size());
     const auto known = static_cast<std::size_t>(take_answers("LSFACT", factors));
     for (std::size_t i = 0; i < factors.size(); ++i)
-        if (!ask_check_factor(factors[i], limit_state.factors[i].prompt, i < known)) return;
+        if (!ask(factors[i], limit_state.factors[i].prompt, i < known)) return;
     run_action("MIRT+DEF", {option,
                             {"DEFGET", "DEFINE"},
                             of_code,
@@ -80,13 +78,8 @@ void define_load_display_factor() {
 bool ask_constant_stepping(std::vector<float>& angles) {
     std::array<float, 3> range = last.angles;
     auto& [first, end, step] = range;
-    const auto gives_angles = [&range](float value) {
-        if (!(value > 0)) return refuse("The phase angle step must be above 0.");
-        return (range[1] - range[0]) / value <= static_cast<float>(most_angles - 1) ||
-               refuse("The phase angle step gives more than 2000 angles.");
-    };
     if (!ask(first, "First phase angle (degrees)") || !ask(end, "Last phase angle (degrees)") ||
-        !ask_until(step, "Phase angle step (degrees)", gives_angles))
+        !ask(step, "Phase angle step (degrees)"))
         return false;
     last.angles = range;
     angles.assign(range.begin(), range.end());
@@ -99,16 +92,10 @@ bool ask_angles(std::vector<float>& angles) {
     constexpr int end = 1;
     while (true) {
         int choice = end;
-        const auto next_angle = [&] {
-            ALTREA();
-            return choose(choice, angles.empty() ? "First phase angle (degrees)" : "Next phase angle (degrees) or END",
-                          words);
-        };
-        const auto has_room = [&] {
-            return choice == end || angles.size() < most_angles ||
-                   refuse("There is no room for more than 2000 angles.");
-        };
-        if (!ask_until(next_angle, has_room)) return false;
+        ALTREA();
+        if (!choose(choice, angles.empty() ? "First phase angle (degrees)" : "Next phase angle (degrees) or END",
+                    words))
+            return false;
         if (choice == end) return !angles.empty();
         angles.push_back(ALTGTR());
     }
@@ -131,13 +118,7 @@ void define_tolerance() {
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, type});
     float value = 0;
     const bool known = take_answer("TOLVAL", value);
-    const auto sensible = [](float answer) {
-        constexpr float widest_angle = 0.5F; // beyond it webs count as plating
-        if (tolerances[last.tolerance - 1] == "ANGLE" && answer > widest_angle)
-            return refuse("The angle is in radians, at most 0.5.");
-        return answer >= 0 || refuse("A tolerance must not be below 0.");
-    };
-    if (ask_until(value, "Enter new tolerance value", sensible, known))
+    if (ask(value, "Enter new tolerance value", known))
         run_action("MIRT+DEF", {option, {"DEFGET", "DEFINE"}, type, {"TOLVAL", value}});
 }
 
@@ -150,11 +131,6 @@ const Branch<void()> options[] = {{"LIMIT-STATE-FACTOR", define_limit_state_fact
                                   {"CODE-CHECK-OPTION", DEFCCO}};
 
 } // namespace
-
-bool ask_check_factor(float& factor, TextIn prompt, bool offered) {
-    const auto above_zero = [](float value) { return value > 0 || refuse("The factor must be above 0."); };
-    return ask_until(factor, prompt, above_zero, offered);
-}
 
 void MCDEFI() {
     follow_branch(last.option, "Define", options);

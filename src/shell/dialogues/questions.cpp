@@ -58,7 +58,7 @@ bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, c
         answer = word;
         if (is_name(ITEM(), word, key)) {
             chosen = 0;
-            answer = ITEM();
+            take_typed(answer, ITEM());
             FULLOG(ITEM());
         }
     } else {

@@ -125,7 +125,7 @@ void change_resultcase() {
     Text<8> name;
     const auto ask_name = [&] {
         name = last;
-        return ask(name, "Enter resultcase name ");
+        return ask(name, "Enter resultcase name ", true);
     };
     if (!ask_until(ask_name, [&] { return exists(name) || refuse("Resultcase does not exist"); })) return;
     last = name;

@@ -96,8 +96,7 @@ void change_scope(const Argument& operation) {
         return;
     const auto with = [&operation](TextIn selection) { return Arguments{operation, {"APPREM", selection}}; };
     const TextIn selection = selections[last.selection - 1];
-    Text<40> name;
-    Text<8> set;
+    Text<8> name;
     switch (last.selection) {
     case saved:
         return select_named(with(selection), "SETNAM", name, "Enter name of saved scope");
@@ -115,13 +114,13 @@ void change_scope(const Argument& operation) {
         STAFLD(element_set_field, true);
         offer_sets_in_picture();
         DRWOPT(0);
-        select_named(with(selection), "ELMSET", set, "Enter name of element set");
+        select_named(with(selection), "ELMSET", name, "Enter name of element set");
         STAFLD(element_set_field, false);
     }
 }
 
 void save_scope(const Argument& operation) {
-    Text<40> name;
+    Text<8> name;
     Text<80> text;
     if (!ask_new_name(name, "Specify name of new saved element SCOPE")) return;
     TXTCAS("INPUT");
