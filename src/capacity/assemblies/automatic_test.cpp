@@ -488,6 +488,16 @@ TEST(FoundField, HasTheThicknessOfItsOwnShells) {
     EXPECT_NEAR(divided.model("PANELP1.2").thickness, 0.015F, 1e-6);
 }
 
+TEST(FoundField, IsRefusedWithoutAThicknessInItsFirstShell) {
+    SampleModel model = testing::sample_panel();
+    model.elements[0].geometry = 0;
+    testing::ReadModel database(model);
+    Panel panel;
+    panel.nodes = {1, 1, 1, 9, 1, 81, 1, 73};
+    EXPECT_FALSE(panel.create());
+    EXPECT_TRUE(testing::shows(database.messages(), "ERROR: Plate 1 has no thickness in the finite-element model."));
+}
+
 TEST(FoundField, IsRefusedBesideItsShells) {
     SampleModel cambered = testing::sample_panel();
     for (Vector& node : cambered.nodes) node[2] = 0.02 * (1 - (node[1] / 1.4 - 1) * (node[1] / 1.4 - 1));

@@ -230,6 +230,10 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     change("PMAT", "A*").text("NAME", "S355");
     CHGBCM();
     EXPECT_EQ(attached("BCM.STF", "AS1.1"), S355);
+    change("PMAT", "AP2.1").text("NAME", "S235");
+    CHGBCM();
+    EXPECT_EQ(attached("BCM.STF", "AS2.1"), S235);
+    EXPECT_EQ(attached("BCM.GIR", "AG1"), S235);
 
     database.messages();
     change("PPVALS", "AP1.*").text("PHEAD", "PLATE-GEOMETRY").text("PNAM", "t");
