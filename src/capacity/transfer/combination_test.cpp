@@ -244,6 +244,23 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
     }
 }
 
+TEST(CombinedLoads, ThatLackManyPartsAreToldInOneMessage) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    std::vector<Text<8>> parts;
+    for (int i = 10; i < 40; ++i) parts.emplace_back("LC" + std::to_string(i));
+    create_case("ALL", parts, std::vector<float>(parts.size(), 1));
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    database.messages();
+    LoadedField::create_loads();
+    const std::string told = database.messages();
+    EXPECT_TRUE(testing::shows(told, "WARNING: 7 combined loads COULD NOT BE CREATED.\n"
+                                     "       There is no resultcase LC10:\n          ALL: PANEL\n"));
+    EXPECT_TRUE(testing::shows(told, "       There is no resultcase LC17:\n          ALL: PANEL\n       ...\n"));
+}
+
 TEST(CombinedLoads, OfWholePanelsHaveTheForceOfOneEndAtBoth) {
     SampleModel model = testing::sample_panel();
     for (int row = 0; row < 8; ++row) model.elements.push_back({15, {9 * row + 4, 9 * row + 13}, 101}); // at x = 1.6
