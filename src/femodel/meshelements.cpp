@@ -64,13 +64,15 @@ struct ShellThere {
 };
 /// The nearest shell above or below a plane's origin that is nearly parallel to the plane: its plating there. Of two as
 /// near it is the upper one.
-std::optional<ShellThere> plating_at(const Mesh& mesh, const MeshPlane& plane) {
+std::optional<ShellThere> nearest_shell(const Mesh& mesh, const MeshPlane& plane) {
     const MeshPoint reach = model_tolerances().coordinate * plane.normal;
-    const auto distance = [](const ShellThere& shell) { return std::abs(shell.rise - 0.1F * in_plane()); };
+    const auto distance = [](float rise) { return std::abs(rise - 0.1F * in_plane()); };
     std::optional<ShellThere> nearest;
     for (const int e : mesh.elements_near_line(plane.origin - reach, plane.origin + reach, in_plane())) {
-        const std::optional<float> rise = rise_of_shell(mesh, e, plane);
-        if (rise && (!nearest || distance({e, *rise}) < distance(*nearest))) nearest = {e, *rise};
+        const std::optional<float> rise = rise_of_plane(mesh, e, plane);
+        if (!rise || (nearest && distance(*rise) >= distance(nearest->rise))) continue;
+        const auto local = local_coordinates(mesh, e, plane.origin + *rise * plane.normal);
+        if (local && local->inside) nearest = {e, *rise};
     }
     return nearest;
 }
@@ -167,14 +169,8 @@ std::optional<float> rise_of_plane(const Mesh& mesh, int shell, const MeshPlane&
     return dot(mesh.node(mesh.nodes_of(shell).front()).at - plane.origin, own) / dot(plane.normal, own);
 }
 
-std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane& plane) {
-    const std::optional<float> rise = rise_of_plane(mesh, shell, plane);
-    const auto local = rise ? local_coordinates(mesh, shell, plane.origin + *rise * plane.normal) : std::nullopt;
-    return local && local->inside ? rise : std::nullopt;
-}
-
 float rise_of_plating(const Mesh& mesh, const MeshPlane& plane) {
-    const std::optional<ShellThere> plating = plating_at(mesh, plane);
+    const std::optional<ShellThere> plating = nearest_shell(mesh, plane);
     return plating && std::abs(plating->rise) <= coordinate_tolerance(mesh, plating->element) ? plating->rise : 0;
 }
 
@@ -185,7 +181,7 @@ bool lies_behind_shell(const Mesh& mesh, int element, const MeshPlane& plane, co
     if (slant == Slant::beam && !lies_on_shell(mesh, element)) return false;
     const MeshPoint place = at.value_or(centre_of(mesh, element));
     const MeshPlane there = {plane.normal, place - plane.height(place) * plane.normal};
-    const std::optional<ShellThere> plating = plating_at(mesh, there);
+    const std::optional<ShellThere> plating = nearest_shell(mesh, there);
     if (!plating || slant == Slant::leaning) return plating.has_value();
     if (const std::optional<float> rise = rise_of_plane(mesh, element, there)) reach = {*rise, *rise};
     // Nodes may be a little off their places.

@@ -46,8 +46,6 @@ struct MeshPlane {
 };
 /// How far above a plane's origin the own plane of a shell lies that is nearly parallel to it; none for another shell.
 std::optional<float> rise_of_plane(const Mesh& mesh, int shell, const MeshPlane& plane);
-/// The same, when the shell itself is there.
-std::optional<float> rise_of_shell(const Mesh& mesh, int shell, const MeshPlane& plane);
 /// How far above a plane's origin the plating lies: the nearest shell there that is nearly parallel to the plane. 0
 /// when it is farther off than the coordinate tolerance.
 float rise_of_plating(const Mesh& mesh, const MeshPlane& plane);

@@ -595,7 +595,7 @@ TEST(TransferredLoads, AreThoseOfTheirOwnPlatingWhateverIsNearItInAShip) {
     } cases[] = {
         {"a low girder", bent, bent, girder_corners, {0, 0.05, -0.07}},
         {"a low girder below a cambered deck", girder, cambered, girder_corners},
-        {"a second plating", panel, second_plating, panel_corners, {0, -0.02}},
+        {"a second plating", panel, second_plating, panel_corners, {0, -0.02, -0.14}},
         {"stiffeners with nodes of their own", panel, own_nodes, panel_corners},
         {"a hopper", panel, hopper, panel_corners, {0, 0.03}},
         {"strakes of another thickness", strakes, strakes, in_strakes},
