@@ -2,7 +2,7 @@
 
 #include "database/fields.h"
 #include "database/records.h"
-#include "femodel/import/import.h"
+#include "femodel/import/records.h"
 #include "femodel/meshelements.h"
 #include "femodel/resultsfile.h"
 #include "model/tables/fields.h"

@@ -23,7 +23,6 @@
 #include <cmath>
 #include <numbers>
 #include <string>
-#include <vector>
 
 namespace quav {
 namespace {

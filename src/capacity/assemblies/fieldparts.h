@@ -1,7 +1,6 @@
 #pragma once
 #include "capacity/assemblies/assembly.h"
 
-#include <string>
 #include <vector>
 
 // What all steps share that give an assembly its members (fields.h).

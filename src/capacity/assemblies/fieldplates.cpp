@@ -8,10 +8,8 @@
 #include "services/store/parameters.h"
 
 #include <algorithm>
-#include <array>
 #include <functional>
 #include <optional>
-#include <string>
 #include <vector>
 
 // The plates of an assembly, and the materials of all its members.

@@ -3,7 +3,7 @@
 #include "capacity/transfer/beamposition.h"
 #include "capacity/transfer/resultpoint.h"
 #include "database/names.h"
-#include "femodel/import/import.h"
+#include "femodel/import/records.h"
 #include "femodel/meshelements.h"
 #include "femodel/thickness.h"
 #include "femodel/tolerances.h"

@@ -45,12 +45,4 @@ constexpr int element_set_field = 170; // of the picture window
 std::vector<float> material_on_file(int superelement, int number);
 std::vector<float> section_on_file(int superelement, int geometry);
 
-/// A name of up to 8 characters that ends in an addition, for which its beginning is shortened.
-std::string name_ending_in(const std::string& name, const std::string& addition);
-
-/// Tells how many resultcases, materials or the like are new in the database.
-void tell_transferred(int count, TextIn what);
-/// Tells how many records of a data group were damaged and left out.
-void tell_left_out(int count, TextIn what);
-
 } // namespace quav

@@ -1,9 +1,10 @@
-#include "model/materials.h"
+#include "femodel/import/import.h"
+
 #include "database/names.h"
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
-#include "model/capacitymodel.h"
 #include "model/counts.h"
+#include "model/materials.h"
 #include "model/tables/records.h"
 #include "resultfile/records/layouts.h"
 #include "services/output/messages.h"

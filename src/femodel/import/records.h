@@ -1,10 +1,20 @@
 #pragma once
-#include "femodel/import/import.h"
 #include "resultfile/records/reading.h"
 
 #include <array>
+#include <string>
+
+// What all parts of the import share.
 
 namespace quav {
+
+/// A name of up to 8 characters that ends in an addition, for which its beginning is shortened.
+std::string name_ending_in(const std::string& name, const std::string& addition);
+
+/// Tells how many resultcases, materials or the like are new in the database.
+void tell_transferred(int count, TextIn what);
+/// Tells how many records of a data group were damaged and left out.
+void tell_left_out(int count, TextIn what);
 
 /// The reference that a material or section keeps while the file does not have it: no element leads to it, and it is
 /// known when a file has it again.

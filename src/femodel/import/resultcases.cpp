@@ -1,5 +1,7 @@
-#include "database/names.h"
 #include "femodel/import/import.h"
+
+#include "database/names.h"
+#include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
 #include "model/designcodes.h"
@@ -298,11 +300,6 @@ int resultcase_number(int superelement, int resultcase) {
     if (!own) return resultcase;
     const auto found = own->find(resultcase);
     return found == own->end() ? 0 : found->second;
-}
-
-std::string name_ending_in(const std::string& name, const std::string& addition) {
-    constexpr std::size_t longest = 8;
-    return name.substr(0, longest - std::min(addition.size(), longest)) + addition;
 }
 
 void RESNAM(int run, int load_case, int analysis, TextOut name, TextOut text, int& status) {

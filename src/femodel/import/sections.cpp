@@ -1,3 +1,5 @@
+#include "femodel/import/import.h"
+
 #include "database/names.h"
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"

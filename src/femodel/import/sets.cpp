@@ -1,6 +1,8 @@
-#include "database/sets.h"
+#include "femodel/import/import.h"
+
 #include "database/keys.h"
 #include "database/names.h"
+#include "database/sets.h"
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
 #include "graphics/picwin/picwin.h"

@@ -1,8 +1,10 @@
+#include "femodel/import/import.h"
+
 #include "database/fields.h"
 #include "database/keys.h"
 #include "database/records.h"
 #include "database/sets.h"
-#include "femodel/import/import.h"
+#include "femodel/import/records.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/counts.h"
@@ -247,21 +249,6 @@ void give_up_selections() {
 }
 
 } // namespace
-
-void tell_transferred(int count, TextIn what) {
-    if (count == 0)
-        MSGPUT("No " + what.str() + "s transferred");
-    else
-        put_counts("Transferred $$$$ " + what.str() + "(s)", {count});
-    MSGUSE(0);
-}
-
-void tell_left_out(int count, TextIn what) {
-    if (count == 0) return;
-    put_counts("WARNING: $$$ damaged record(s) on the results file left out:", {count});
-    MSGAPP(1, what);
-    MSGUSE(1);
-}
 
 ImportedStructure import_structure(std::span<const int> list) {
     ImportedStructure result;
