@@ -61,3 +61,25 @@ TEST(Values, TextsKeepWhatWasMeant) {
     EXPECT_EQ(text("'My model'\n", "UPPER"), "MY MODEL:8");
     EXPECT_EQ(text("?\n'A''B'\n", "UPPER"), "A'B:3");
 }
+
+TEST(Values, ATextThatItsFieldCutsIsTold) {
+    static const Text<20> words[] = {"ALL"};
+    for (const char* typed : {"l250x90\n", "l250x90x12\n"}) {
+        const bool cut = std::string_view(typed).size() > 9;
+        for (const bool beside_words : {false, true}) {
+            Session session(typed);
+            Text<8> name;
+            int n = 0;
+            if (beside_words) {
+                int chosen = 0;
+                ALTTXT();
+                NXTALT(chosen, 1, "Name", words, 1);
+                ALTGTT(name, n);
+            } else {
+                NXTTXT(name, n, name, "Name");
+            }
+            EXPECT_EQ(name.str(), cut ? "L250X90X" : "L250X90");
+            EXPECT_EQ(shows(session.screen(), "     * L250X90X12 is taken as L250X90X\n"), cut);
+        }
+    }
+}

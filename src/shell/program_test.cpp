@@ -230,7 +230,7 @@ TEST(Program, AsksAPersonAgainForWhatItRefuses) {
     terminal.type("cre mat s355;\ncre sec l250 l .25 .012 .09 .015\n");
     const std::pair<const char*, const char*> answers[] = {
         {"cre ass deck unl -3", "A length must be above 0."},
-        {"3 2 gir none stif con 1 -1", "A spacing must not be below 0."},
+        {"3 2 gir none stif con 1 0", "A spacing must be above 0."},
         {"1 1 l1", "Section does not exist"},
         {"l2", "Section does not exist"},
         {"l3", "Section does not exist"},

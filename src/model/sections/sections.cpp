@@ -2,7 +2,6 @@
 
 #include "database/names.h"
 #include "model/sections/beamrecords.h"
-#include "model/sections/dimensions.h"
 #include "model/sections/properties.h"
 #include "model/tables/records.h"
 #include "services/output/fatal.h"

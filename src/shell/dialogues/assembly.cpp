@@ -1,6 +1,5 @@
 #include "shell/dialogues/assembly.h"
 
-#include "command/input.h"
 #include "command/journal.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/questions.h"

@@ -63,12 +63,10 @@ bool ask_count(std::size_t& count, TextIn prompt) {
 }
 
 /// Appends the widths of so many fields, in any proportion, or as many equal ones.
-/// @param may_be_0  stiffeners can stand on the edge
-bool ask_spacings(std::size_t count, bool may_be_0, std::vector<float>& spacings, TextIn first_prompt,
+bool ask_spacings(std::size_t count, std::vector<float>& spacings, TextIn first_prompt,
                   const std::function<std::string(std::size_t)>& prompt) {
-    const auto is_spacing = [may_be_0](float value) {
-        return check_early([&] { return value > 0 || (may_be_0 && value == 0); },
-                           may_be_0 ? "A spacing must not be below 0." : "A spacing must be above 0.");
+    const auto is_spacing = [](float value) {
+        return check_early([&] { return value > 0; }, "A spacing must be above 0.");
     };
     static const Text<40> even[] = {"EVEN"};
     int choice = 1;
@@ -130,7 +128,7 @@ bool ASKP3G(NewAssembly& assembly) {
     if (!ask_count(girders, "Number of girders ")) return false;
     assembly.plate_fields.assign(girders + 1, 0);
     std::vector<float> spacings;
-    if (!ask_spacings(girders + 1, false, spacings, "Girder spacing  1 > Length (or EVEN for all spacings)",
+    if (!ask_spacings(girders + 1, spacings, "Girder spacing  1 > Length (or EVEN for all spacings)",
                       [](std::size_t i) { return "Girder spacing " + number(i, 2) + " > Length "; }))
         return false;
     if (!define(assembly, "GIRDERS", method,
@@ -164,7 +162,7 @@ bool ASKP3S(NewAssembly& assembly) {
         const std::string field = "Girder spacing " + number(i, 2) + " > ";
         std::size_t stiffeners = 0;
         if (!ask_count(stiffeners, field + "Number of stiffeners ")) return false;
-        if (!ask_spacings(stiffeners + 1, true, spacings, field + "Stiffener spacing  1, Length (or EVEN)",
+        if (!ask_spacings(stiffeners + 1, spacings, field + "Stiffener spacing  1, Length (or EVEN)",
                           [&field](std::size_t j) { return field + "Stiffener spacing " + number(j, 2) + ", Length"; }))
             return false;
         plate_fields[i - 1] = static_cast<int>(stiffeners + 1);

@@ -1,4 +1,5 @@
 #include "command/journal.h"
+#include "services/system/files.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
@@ -8,8 +9,8 @@ namespace quav {
 namespace {
 
 void change_results_file() {
-    Text<80> prefix;
-    Text<80> name = "DFLOFF";
+    FileName prefix;
+    FileName name = "DFLOFF";
     ASKFIL("New VQN-file", prefix, name);
     if (!TRMNAT()) run_action("MIRT+CHNG+VQN", {{"VQNPRE", prefix}, {"VQNNAM", name}});
 }
