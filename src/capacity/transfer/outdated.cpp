@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <map>
-#include <utility>
 
 namespace quav {
 namespace {
@@ -34,83 +33,49 @@ bool was_found(int assembly) {
     return std::ranges::any_of(fields.plates.material.reference.read(assembly), is_known);
 }
 
-/// Compares the loads of models with what they would be made of now.
-class LoadComparison {
+/// The loads of a model beside what they would be made of now.
+class ComparedLoads {
 public:
-    explicit LoadComparison(const std::vector<ResultCase>& resultcases) : cases_(resultcases.size()) {
-        for (std::size_t i = resultcases.size(); i-- > 0;) { // sums before their parts
-            Case& c = cases_[i];
-            c.resultcase = &resultcases[i];
-            c.counts = c.counts || (c.resultcase->selected && (c.resultcase->combined || results_file_open()));
-            for (const ResultCase::Part& part : c.resultcase->parts) {
-                const ResultCase* const found = find_resultcase(part.name, resultcases);
-                if (found == nullptr || part.factor == 0) continue;
-                c.parts.emplace_back(&part, found - resultcases.data());
-                Case& summed = cases_[c.parts.back().second];
-                summed.counts = summed.counts || c.counts;
-            }
-        }
-    }
-
-    /// Looks at all models of an assembly.
-    void look_at(int assembly, const std::vector<int>& models) {
-        field_ = field_of(assembly);
-        std::vector<std::pair<std::string, std::vector<Load>>> found;
-        for (const int record : models) {
-            const Text<16> model = fields.model.text<16>(record);
-            std::vector<Load> loads;
-            for (const Case& c : cases_) loads.push_back(c.counts ? compare(model, c, loads) : Load());
-            found.emplace_back(model.str(), std::move(loads));
-        }
-        const std::string name = fields.name.text<8>(assembly).str();
-        for (std::size_t i = 0; i < cases_.size(); ++i) {
-            const ResultCase& resultcase = *cases_[i].resultcase;
-            const auto is_outdated = [i](const auto& f) { return f.second[i].outdated; };
-            if (!resultcase.selected || std::ranges::none_of(found, is_outdated)) continue;
-            for (const auto& [model, loads] : found)
-                if (loads[i].exists) outdated_.look_at(resultcase.name.str(), model, name, loads[i].outdated);
-        }
-    }
-    std::vector<std::string> lines() const { return outdated_.lines(); }
-
-private:
-    struct Case {
-        const ResultCase* resultcase = nullptr;
-        bool counts = false; ///< it is selected and can be out of date, or it is part of such a sum
-        std::vector<std::pair<const ResultCase::Part*, std::size_t>> parts; ///< with their places among the cases
-    };
     struct Load {
         bool exists = false;
         bool outdated = false;
         std::uint64_t values = 0;
     };
 
-    /// @param before  the model's loads in the cases that stand before
-    Load compare(TextIn model, const Case& c, const std::vector<Load>& before) const {
+    ComparedLoads(TextIn model, const FieldPlace& field, std::span<const ResultCase> resultcases)
+        : model_(model), field_(field), resultcases_(resultcases) {}
+
+    const Load& in(const ResultCase& resultcase) {
+        const auto [place, is_new] = loads_.try_emplace(&resultcase);
+        Load& found = place->second;
         int record = -1;
-        FNDPAR("CML", model, c.resultcase->name, record);
-        if (record == -1) return {};
+        if (is_new) FNDPAR("CML", model_, resultcase.name, record);
+        if (record == -1) return found;
         const ModelLoad load = ModelLoad::read_values(record);
-        Load found{true, false, digest_of(load)};
+        found = {true, false, digest_of(load)};
         if (load.is_typed()) return found;
-        if (c.resultcase->combined) {
-            std::vector<NumberedPart> parts;
-            for (const auto& [part, place] : c.parts) {
-                if (place >= before.size() || !before[place].exists) continue;
-                parts.push_back({part, before[place].values});
-                found.outdated = found.outdated || before[place].outdated;
-            }
-            found.outdated = found.outdated || load.updates[0] != origin_of_sum(parts);
-        } else if (results_file_open()) {
-            found.outdated =
-                c.resultcase->is_former() || load.updates[0] != origin_of_stresses(field_, c.resultcase->number);
+        if (!resultcase.combined) {
+            found.outdated = results_file_open() && (resultcase.is_former() ||
+                                                     load.updates[0] != origin_of_stresses(field_, resultcase.number));
+            return found;
         }
+        std::vector<NumberedPart> parts;
+        for (const ResultCase::Part& part : resultcase.parts) {
+            const ResultCase* const summed = find_resultcase(part.name, resultcases_);
+            if (summed == nullptr || part.factor == 0) continue;
+            const Load& in_sum = in(*summed);
+            if (in_sum.exists) parts.push_back({&part, in_sum.values});
+            found.outdated = found.outdated || in_sum.outdated;
+        }
+        found.outdated = found.outdated || load.updates[0] != origin_of_sum(parts);
         return found;
     }
 
-    std::vector<Case> cases_;
-    FieldPlace field_; ///< of the assembly
-    ModelsByTopic outdated_;
+private:
+    Text<16> model_;
+    const FieldPlace& field_;
+    std::span<const ResultCase> resultcases_;
+    std::map<const ResultCase*, Load> loads_;
 };
 
 } // namespace
@@ -121,17 +86,24 @@ Note note_of_outdated_loads() {
     for (const int record : fields.parent.records())
         if (fields.selected.integer(record) == 1) models[fields.parent.text<8>(record).str()].push_back(record);
     const std::vector<ResultCase> resultcases = all_resultcases();
-    LoadComparison loads(resultcases);
+    ModelsByTopic outdated;
     std::vector<std::string> others;
-    for (const int assembly : fields.name.records()) {
-        const auto own = models.find(fields.name.text<8>(assembly).str());
-        if (own == models.end()) continue;
-        if (is_of_other_file(assembly))
-            others.push_back(own->first);
-        else
-            loads.look_at(assembly, own->second);
+    for (const auto& [name, records] : models) {
+        const int assembly = fields.name.find(name);
+        if (is_of_other_file(assembly)) {
+            others.push_back(name);
+            continue;
+        }
+        const FieldPlace field = field_of(assembly);
+        for (const int record : records) {
+            const Text<16> model = fields.model.text<16>(record);
+            ComparedLoads loads(model, field, resultcases);
+            for (const ResultCase& r : resultcases)
+                if (r.selected && loads.in(r).exists)
+                    outdated.look_at(r.name.str(), model.str(), name, loads.in(r).outdated);
+        }
     }
-    Note note = note_about("These loads are out of date:", loads.lines(),
+    Note note = note_about("These loads are out of date:", outdated.lines(),
                            {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew, typed ones too:",
                             "select the combinations alone for it to keep those."});
     const Note of_assemblies = note_of_other_assemblies(others);
