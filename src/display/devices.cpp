@@ -31,6 +31,15 @@ bool can_display(int code) {
     return device != nullptr && device->open != nullptr && device->form.empty();
 }
 
+/// The code of a device as the display. Hard copies have one of their own for it.
+int display_code(int code) {
+    const Driver* device = find_device(code);
+    const auto own = std::find_if(drivers().begin(), drivers().end(), [&](const Driver& d) {
+        return device != nullptr && d.list == DeviceList::none && d.open == device->open;
+    });
+    return own == drivers().end() ? code : own->code;
+}
+
 void set_display(int code) {
     if (!can_display(code)) return tell(1, {"There is no display device", std::to_string(code)});
     Text<72> name;
@@ -38,12 +47,13 @@ void set_display(int code) {
     DEVCOD(2, name, code, status);
     if (status == 0) CURGRA(Access::store, name, code, status); // others are for this run
     int& display = picture_devices().display;
-    if (std::abs(display) == code) return;
+    const int chosen = display_code(code);
+    if (std::abs(display) == chosen) return;
     const bool window_shows_pictures = picture_window_on() || display == device_type::screen;
     if (window_shows_pictures && code != device_type::screen)
         return tell(1, "Cannot reset display device in this mode");
     if (display > 0) RLSDEV(display);
-    display = -code;
+    display = -chosen;
 }
 
 } // namespace
@@ -53,11 +63,9 @@ PictureDevices& picture_devices() {
     return devices;
 }
 
-PictureSetup picture_setup(bool plotting) {
-    const PictureDevices& devices = picture_devices();
-    const Driver* device = find_device(std::abs(plotting ? devices.hard_copy : devices.display));
-    // What else makes hard copies shows pictures with its own settings.
-    if (device == nullptr || (!plotting && device->list != DeviceList::displays)) return {};
+PictureSetup picture_setup(int code) {
+    const Driver* device = find_device(std::abs(code));
+    if (device == nullptr) return {};
     int status = 0;
     const auto paper = option_text("PLOT-ORIENTATION", status);
     return device->setup({.upright = paper && !StrEqualNoCase(*paper, "LANDSCAPE"),
@@ -80,7 +88,7 @@ void QVCMON(int plot_unit, int& status) {
     int ignored = 0;
     CURGRA(Access::fetch, name, code, ignored);
     DEVCOD(2, name, code, ignored); // not always the one that the database names
-    picture_devices() = {.display = -code, .plot_unit = plot_unit};
+    picture_devices() = {.display = -display_code(code), .plot_unit = plot_unit};
     scope_state() = -1;
     MSGPUT("Default graphics device : $$$$$$$$$$$$$$$$$$$$$$$$$");
     MSGFTX(name);

@@ -21,12 +21,11 @@ struct PictureDevices {
     int hard_copy = 0;
     bool plotting = false; // the next picture goes to the hard copy
     int plot_unit = 14;    // for plot files that are written record by record
-    int interrupted = 0;   // the display that was closed for a hard copy of its type
 };
 PictureDevices& picture_devices();
 
-/// How pictures go to the hard copy or, not plotting, to the display; open or not.
-PictureSetup picture_setup(bool plotting);
+/// How pictures go to a device, open or not.
+PictureSetup picture_setup(int code);
 /// Tells the graphics kernel how it opens the next device.
 /// @param file  that the program has opened for it, 0 for none
 void set_open_options(const PictureSetup& setup, int file);

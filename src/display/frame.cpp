@@ -16,8 +16,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
-#include <utility>
 
 namespace quav {
 
@@ -53,17 +51,6 @@ void line_to(const Vector& p, int code) {
     LINE3(p.x, p.y, p.z, code);
 }
 
-/// Completes the display or the hard copy when the other one needs its type of device, of which one can be open.
-void make_room() {
-    PictureDevices& devices = picture_devices();
-    if (std::abs(devices.display) % 100 != std::abs(devices.hard_copy) % 100) return;
-    if (!devices.plotting) return close_hard_copy();
-    if (devices.display < 0) return;
-    RLSDEV(devices.display);
-    devices.interrupted = devices.display;
-    devices.display = -devices.display;
-}
-
 /// Opens the device that the picture goes to, or clears it.
 void choose_device() {
     PictureDevices& devices = picture_devices();
@@ -77,16 +64,13 @@ void choose_device() {
         return;
     }
     if (device < 0) {
-        make_room();
         if (device == -device_type::screen && tell_display_failure()) device = -device_type::dummy;
         device = -device;
-        const PictureSetup setup = picture_setup(devices.plotting);
+        const PictureSetup setup = picture_setup(device);
         if (!devices.plotting) set_open_options(setup, 0);
         NITDEV(device);
         if (!setup.file.empty()) tell(0, {"Opened new display file:", setup.file});
-        // A file shows what the last display did.
-        if (!devices.plotting && setup.file.empty() && std::exchange(devices.interrupted, 0) != device)
-            set_first_view();
+        if (!devices.plotting && setup.file.empty()) set_first_view(); // a file shows what the last display did
         return;
     }
     SELDEV(device);
@@ -97,7 +81,7 @@ void choose_device() {
 Box viewport() {
     const PictureDevices& devices = picture_devices();
     if (!devices.plotting && picture_window_on()) return {0, 1, 0, 1};
-    if (const auto place = picture_setup(devices.plotting).place) return *place;
+    if (const auto place = picture_setup(devices.plotting ? devices.hard_copy : devices.display).place) return *place;
     std::array<float, 4> data{};
     DATDEV({}, 0, data, 4);
     if (!devices.plotting) {

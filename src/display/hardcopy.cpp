@@ -96,8 +96,8 @@ bool open_hard_copy() {
         return false;
     }
     note("PLOT-STATUS", "OLD");
+    set_open_options(picture_setup(device->code), plot.number);
     picture_devices().hard_copy = -device->code;
-    set_open_options(picture_setup(true), plot.number);
     return true;
 }
 
@@ -156,7 +156,7 @@ void end_plot() {
 bool display_can_open() {
     const PictureDevices& devices = picture_devices();
     if (devices.display > 0 || picture_window_on()) return true;
-    const std::string file = picture_setup(false).file;
+    const std::string file = picture_setup(devices.display).file;
     if (file.empty()) return true;
     const int descriptor = G1OPNF(device_type::dummy, file);
     if (descriptor >= 0) {
@@ -195,7 +195,8 @@ bool plot_failed() {
 }
 
 bool monochrome_picture() {
-    return picture_devices().plotting && picture_setup(true).black_lines && setting("PLOT-COLOUR") == "OFF";
+    return picture_devices().plotting && picture_setup(picture_devices().hard_copy).black_lines &&
+           setting("PLOT-COLOUR") == "OFF";
 }
 
 } // namespace quav

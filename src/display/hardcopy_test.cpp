@@ -169,28 +169,25 @@ TEST_F(Plots, TellOnceInEachFormatThatTheDiskIsFull) {
     }
 }
 
-TEST_F(Plots, AreMadeBesideADisplayOfTheirType) {
-    choose(90);
-    ::testing::internal::CaptureStdout();
-    display();
-    Given().text("ROTAOPT", "TO");
-    int status = 0;
-    for (const char* angle : {"RX", "RY", "RZ"}) XSPREA(angle, 30, status);
-    VIEROT();
-    std::array<float, 16> before{};
-    std::array<float, 16> after{};
-    SAVTRN(before);
-    plot();
-    display();
-    SAVTRN(after);
-    plot();
-    CLSPLO();
-    const std::string shown = ::testing::internal::GetCapturedStdout();
-    EXPECT_EQ(after, before);
-    for (const char* file : {"QUAVERTON.PS", "QUAVERTON.PS.bak"}) EXPECT_EQ(pages(file), 1) << file;
-    const std::size_t first_end = shown.find("\n%%Pages: 1 \n");
-    EXPECT_NE(first_end, shown.npos);
-    EXPECT_NE(first_end, shown.rfind("\n%%Pages: 1 \n"));
+TEST_F(Plots, GoOnBesideADisplayOfTheirKind) {
+    for (const auto& [display_device, format, file] : {std::tuple(80, "HPGL-7550", "QUAVERTON.HP70"),
+                                                       {90, "POSTSCRIPT", "QUAVERTON.PS"},
+                                                       {93, "HPGL-2", "QUAVERTON.HPG2"}}) {
+        set("FORMAT", "PLOFRM", format);
+        std::vector<std::size_t> sizes;
+        for (const int device : {1, display_device}) {
+            choose(device);
+            ::testing::internal::CaptureStdout();
+            for (int i = 0; i < 2; ++i) {
+                display();
+                plot();
+            }
+            CLSPLO();
+            EXPECT_EQ(::testing::internal::GetCapturedStdout().size() > 1000, device != 1);
+            sizes.push_back(content(file).size());
+        }
+        EXPECT_EQ(sizes[0], sizes[1]) << file;
+    }
 }
 
 TEST_F(Plots, AreWhatADisplayByItsNumberDraws) {
@@ -233,8 +230,8 @@ TEST_F(Plots, AreWhatADisplayByItsNumberDraws) {
 TEST_F(Plots, OfANewFormatNeedOnlyItsRow) {
     constexpr int svg = 95;
     const auto before = drivers();
-    drivers().push_back({96, nullptr, DeviceList::hard_copies, "SVG", ".svg"});
-    quav::testing::give_driver(96, svg);
+    drivers().push_back({50, nullptr, DeviceList::hard_copies, "SVG", ".svg"});
+    quav::testing::give_driver(50, svg);
     set("FORMAT", "PLOFRM", "SVG");
     display();
     EXPECT_EQ(plot(), "       Opened new SVG             plotfile:\n       QUAVERTON.svg\n");

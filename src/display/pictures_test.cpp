@@ -177,7 +177,6 @@ TEST(Pictures, GoToADisplayOfTheList) {
                                        {93, "HPGL-2"}}) {
         EXPECT_EQ(choose(device), "");
         EXPECT_EQ(setting.text<72>(record), name);
-        EXPECT_EQ(picture_devices().display, -device);
     }
     EXPECT_EQ(choose(8), "");
     display_models();

@@ -28,7 +28,7 @@ void set_plot() {
     // Half a change would lead to a file that nobody named.
     if (status != 0) return CURPLO(Access::store, "PLOT-PREFIX", old_prefix, status);
     int& display = picture_devices().display;
-    if (display < 0 || picture_setup(false).file.empty()) return;
+    if (display < 0 || picture_setup(display).file.empty()) return;
     RLSDEV(display); // its next picture begins a file of the new name
     display = -display;
 }

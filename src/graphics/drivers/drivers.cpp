@@ -39,6 +39,12 @@ constexpr Driver devices[] = {
     {83, open_hpgl<83>},
     {95, open_svg, displays, "", ".svg", "", svg_pictures},
     {8, open_commandfile, displays, "", ".CMF", "", commandfile_pictures},
+    // Hard copies as the display. Of a type one device can be open, and the plot file beside it may be of the same
+    // kind.
+    {196, open_printer},
+    {197, open_hpgl<80>},
+    {198, open_postscript},
+    {199, open_hpgl2},
 };
 
 } // namespace
