@@ -132,6 +132,7 @@ void read_item(bool& help) {
     CommandLanguage& s = command_language();
     s.item.clear();
     s.item_as_typed.clear();
+    s.item_begin = s.next;
     AcceptedItem accepted{s.separator, {}, false};
     if (s.before_next == ';') { // accepts all further defaults: it is never passed
         s.accepted.push_back(accepted);
@@ -271,6 +272,11 @@ void tell_unused_input() {
     if (rest.starts_with(abort_command)) return; // a command that ended early, in a replayed journal
     MSGPUT("Input not used: " + rest);
     MSGUSE(1);
+}
+
+void leave_out_of_lesson() {
+    const CommandLanguage& s = command_language();
+    if (INTRAC()) line_was_refused(s.line.size() - s.item_begin);
 }
 
 void NEWTRY(int n) {

@@ -1,5 +1,10 @@
 #include "command/state.h"
 #include "command/testing.h"
+#include "graphics/drivers/drivers.h"
+#include "graphics/kernel/graphics.h"
+#include "graphics/picwin/buttons.h"
+#include "graphics/picwin/picwin.h"
+#include "platform/memorydesktop.h"
 
 #include <gtest/gtest.h>
 
@@ -85,4 +90,36 @@ TEST(InputDeathTest, AReadThatNobodyCheckedStopsTheRun) {
             GETPAR("Name", help);
         },
         ::testing::ExitedWithCode(1), "");
+}
+
+TEST(Items, ThatAreRefusedAreNotLearnedByAButton) {
+    Session session("");
+    enter_drivers();
+    VELK();
+    MemoryDesktop& desk = use_memory_desktop();
+    const auto click = [&desk](int x, int row) {
+        desk.move(1, x, (2 * row - 1) * 764 / 70);
+        desk.type(1, "\x01"); // unlike the mouse's button it also counts when it comes before the question
+    };
+    const auto click_learn = [&] { click(800, 3); };
+    const auto click_learned = [&] { click(880, 1); };
+    LRNBUT();
+    PICWIN(1);
+    click_learn();
+    desk.type(1, "B\r"
+                 "CREATW\r"
+                 "CR?\r"
+                 "CREATE HULL A\r"
+                 "SECTION  'S 1' N 2x 7\r"
+                 "250 3.5 1\r"
+                 "5\r"
+                 "SELECT\r");
+    click_learn();
+    click_learned();
+    desk.type(1, "EXIT\r");
+    const Answers answers = quav::testing::run_commands();
+    PICWIN(0);
+    VELK();
+    const std::string section = "CREATE:SECTION:S 1:N:250.000000:5";
+    EXPECT_EQ(answers, (Answers{section, "SELECT", section, "SELECT"}));
 }

@@ -89,6 +89,7 @@ int choose_command(const CommandTable& table, bool help) {
         return 0;
     }
     if (help) {
+        leave_out_of_lesson();
         list_words(table.words, table.count(), std::string_view(word).substr(0, word.size() - 1), 5);
         NEWTRY(1);
         return 0;
@@ -99,6 +100,7 @@ int choose_command(const CommandTable& table, bool help) {
         chosen = 0;
     }
     if (chosen <= 0) {
+        leave_out_of_lesson();
         MSGLIN(refused(word, chosen < 0 ? "NOT UNIQUE COMMAND" : "ILLEGAL COMMAND"));
         NEWTRY(1);
         return 0;

@@ -33,6 +33,7 @@ bool ask(const Question& question) {
             question.explain(help ? std::optional(item.substr(0, item.size() - 1)) : std::nullopt);
         }
         if (answered) break;
+        leave_out_of_lesson();
         if (!help && tries == s.max_tries) {
             drop_item();
             s.going_on = false;

@@ -44,6 +44,7 @@ struct CommandLanguage {
     std::string line_as_typed; ///< the same before it was turned into capitals
     std::size_t next = 0;
     char before_next = 0;
+    std::size_t item_begin = 0;
     char separator = ' '; ///< in front of the next item, for the journal
     bool new_line = true; ///< the rest of the line is dropped
     bool line_kept_small_letters = false;
@@ -96,6 +97,8 @@ void keep_journal_lines_short();
 void drop_item();
 /// Tells the user which items of the line the finished command had no use for: 2,1E11 may have been meant as one value.
 void tell_unused_input();
+/// Keeps a button that is being learned from repeating the current item, which is refused, and the rest of its line.
+void leave_out_of_lesson();
 /// The accepted input as one text.
 std::string accepted_text();
 /// Gives the journal the beginning of a command that goes on; all but the last `keep` items.

@@ -113,9 +113,15 @@ public:
     static void add(const std::string& line) {
         PictureWindow& w = window_state();
         if (!w.recording) return;
-        const std::string answer = TextIn(line).blank() ? default_as_typed() : line;
+        const std::string answer = TextIn(line).blank() ? default_as_typed() : TextIn(line).str();
         std::string& learned = w.learned.back();
         if (!answer.empty()) learned += (learned.empty() ? "" : " ") + answer;
+    }
+    static void forget(std::size_t letters) {
+        PictureWindow& w = window_state();
+        if (!w.recording) return;
+        std::string& learned = w.learned.back();
+        learned = TextIn(learned).sub(1, static_cast<int>(learned.size() - std::min(letters, learned.size()))).str();
     }
 
 private:
@@ -335,6 +341,10 @@ void PICCOM(int dialogue, std::string& line, int& answer) {
 
 void line_was_typed(int unit, const std::string& line) {
     if (window_state().on && unit == window_state().dialogue) Lesson::add(line);
+}
+
+void line_was_refused(std::size_t letters) {
+    Lesson::forget(letters);
 }
 
 void drop_button_lines() {
