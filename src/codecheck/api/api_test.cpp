@@ -87,6 +87,9 @@ TEST(ApiPanel, ComparesWithKnownCases) {
     EXPECT_NEAR(APIOSPC(o)->results.UCmax, 0.59, 0.005);
     o.p = 0.05F;
     EXPECT_NEAR(APIOSPC(o)->results.UCmax, 1.03, 0.005);
+    o.t = 60; // no width of this plating acts with the stiffeners
+    EXPECT_NEAR(APIOSPC(o)->results.UCmax, 0.55, 0.005);
+    o.t = 12;
 
     o.limit_states.serviceability = false, o.sigx = -260; // beyond yield, but only the lateral load is checked
     const auto ultimate = APIOSPC(o);

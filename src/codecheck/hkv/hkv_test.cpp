@@ -132,9 +132,11 @@ TEST(HkvStiffener, AnOverloadedMemberIsNeverGood) {
         EXPECT_EQ(check->CCstat.substr(0, 3), "**-");
     }
 
-    in = stiffener();
-    in.sigx = 4e8; // tension above yield
-    EXPECT_GT(HKVSTFC(in)->results.UCint, 1);
+    in.sigx = 3.6e8; // tension above yield
+    EXPECT_NEAR(HKVSTFC(in)->results.UCint, 3.6 / 3.55, 1e-6);
+    GirderInput pulled = girder();
+    pulled.Ly = pulled.Lty = 20, pulled.sigy = 3.6e8;
+    EXPECT_NEAR(HKVGIRC(pulled)->results.UCint, 3.6 / 3.55, 1e-6);
 }
 
 TEST(HkvGirder, ChecksThePanelGirder) {

@@ -164,6 +164,8 @@ WorkingPoint HKVZST(const MemberForces& f, const Section& e, double t1, double t
     WorkingPoint point = best_working_point(f, e, t1, t2);
     // From the Euler force on the equations turn round, and more force would make a failed member good.
     if (f.N >= f.Ne) point.UCint = std::max(point.UCint, f.N / f.Ne);
+    // Under tension they would pass slender members that yield.
+    if (f.pull >= 1) point.UCint = std::max(point.UCint, f.pull);
     return point;
 }
 
