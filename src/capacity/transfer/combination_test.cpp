@@ -362,6 +362,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     database.messages();
     LoadedField::create_loads();
     const std::string told = database.messages();
+    EXPECT_EQ(note_of_outdated_loads(), Note());
     number = 0;
     for (const Case& c : cases) {
         const std::string name = "C" + std::to_string(++number);
