@@ -88,14 +88,15 @@ Note note_of_outdated_loads() {
     const std::vector<ResultCase> resultcases = all_resultcases();
     ModelsByTopic outdated;
     std::vector<std::string> others;
-    for (const auto& [name, records] : models) {
-        const int assembly = fields.name.find(name);
+    for (const int assembly : fields.name.records()) {
+        const std::string name = fields.name.text<8>(assembly).str();
+        if (!models.contains(name)) continue;
         if (is_of_other_file(assembly)) {
             others.push_back(name);
             continue;
         }
         const FieldPlace field = field_of(assembly);
-        for (const int record : records) {
+        for (const int record : models[name]) {
             const Text<16> model = fields.model.text<16>(record);
             ComparedLoads loads(model, field, resultcases);
             for (const ResultCase& r : resultcases)
