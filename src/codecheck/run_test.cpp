@@ -115,6 +115,7 @@ TEST(CodeCheckRun, ChecksEverySelectedPairOnce) {
     EXPECT_EQ(texts[1].trimmed(), "NA");
     EXPECT_EQ(NamedField("CCH.CCT").text<8>(record).trimmed(), "HKVPLT");
     EXPECT_EQ(NamedField("CCH.RCK").integers(record)[0], plate);
+    EXPECT_TRUE(NamedField("CCH.INT").integers(record).empty());
     EXPECT_NE(result("P1", "LC2"), -1);
     EXPECT_NE(told.find("as a part of the stiffener capacity model check"), std::string::npos) << told;
     EXPECT_EQ(result("P2", "LC1"), -1);

@@ -598,9 +598,9 @@ TEST(Program, TellsWhatItDidWithACarelessDeckAndNothingElse) {
             "cre res lc1 'Sagging' stat none basic\ncre res forgotten 'No load' stat none basic\n"
             "cre res wave 'A wave' compl none basic\ncre res sum 'Turned' stat none comb lc1 1 35 wave 1 0 end\n"
             "cre load man deckp* lc1 fx1 -2.1e6 plat 2e5 end\ncre load man deckp1.1 wave fx1 -1e6 0 end\n"
-            "def code-c mat 1.0\ndef phase const 0 90 45\nrun;\n"
+            "def code-c mat 1.0\ndef phase const 0 90 45\ndef mom only-end1\nrun;\n"
             "cha cap deckp1.1 plate-g t .012\ncha cap decks1.1 mom comb scaled 1 1\ncha mat s355 yield 2.35e8\n"
-            "cha res lc1 sag none\ndef code-c mat 1.15\ndef mom only-end1\nsel code api\nsel code hkv-wo-ucshr05\n"
+            "cha res lc1 sag none\ndef code-c mat 1.15\ndef mom all-moments\nsel code api\nsel code hkv-wo-ucshr05\n"
             "sel cap deckp1.2 off\nsel res wave off\ndef sort max-e 1\nprint code summ\ndisp code all ucmax\nexit\n");
     EXPECT_EQ(result.status, 0);
     std::string told; // behind the first load; what is typed stands at the beginning of a line
@@ -609,6 +609,10 @@ TEST(Program, TellsWhatItDidWithACarelessDeckAndNothingElse) {
         if (line.starts_with("     ")) told += line.substr(5) + "\n";
     EXPECT_EQ(told, "  CM load values stored for 3 Basic Capacity Models\n"
                     "  CM load values stored for DECKP1.1\n"
+                    "*  You have chosen a code check where ONLY-END1 moments are evaluated in\n"
+                    "  the codecheck of stiffeners and girders.\n"
+                    "  The moments used in the code check are defined with the command: DEFINE\n"
+                    "  MOMENT-CHECK-OPTION\n"
                     "  Running HKV            code check\n"
                     "  Sorting PASS 1 of 3\n"
                     "  Sorting PASS 2 of 3\n"
