@@ -116,6 +116,8 @@ TEST(ApiStiffener, ComparesWithKnownCases) {
         in.tau = tau;
         EXPECT_NEAR(APISTFC(in)->results.UCmax, 1.09, 0.005);
     }
+    in.type = 3, in.sig = 50; // nothing acts along it
+    EXPECT_EQ(APISTFC(in)->results.UCmax, 0);
 
     in = member<StiffenerInput>(2400, 466, 6.6F, 235, {.hw = 80, .tw = 7.3F, .bf = 254, .tf = 28}, 1, 8);
     EXPECT_NEAR(APISTFC(in)->results.Wpl, 367394, 40); // the flange is more than half of it
