@@ -92,10 +92,7 @@ struct Panel {
 private:
     static bool step(const char* phase) {
         CRECMA(phase);
-        int result = 0;
-        int status = 0;
-        XSGINT("IASTAT", result, status);
-        return status == 0 && result == 0;
+        return !TbIsDefined("IASTAT");
     }
     Arguments phase3(const char* property, const char* method) const {
         return Arguments().text("CMANAM", name).text("CMAPRP", property).text("METHOD", method);

@@ -45,22 +45,15 @@ Place find_parameter(TextIn check, TextIn name) {
     return found.real ? Place{check, position, found.index} : Place{check};
 }
 
-/// The three sort keys with their orders.
-template <typename Action>
-void for_each_order(const std::string& table, Action action) {
-    for (const char* field : {".RRK", ".RCK"})
-        for (const int order : {from_first, from_last}) action(table + field, order);
-    action(table + ".RSK", JNONE);
-}
-
-/// False when there is no room for one of the keys.
-bool switch_upkeep(const std::string& table, int what) {
-    bool done = true;
-    for_each_order(table, [&](const std::string& name, int order) {
-        NamedField field(name);
-        if (DSSORT(field.table(), field.number(), order, what) != 0) done = false;
-    });
-    return done;
+/// Stops or takes up the upkeep of the three sort keys, in all their orders.
+void switch_upkeep(const std::string& table, int what) {
+    const auto switch_key = [&](const char* name, int order) {
+        NamedField field(table + name);
+        DSSORT(field.table(), field.number(), order, what);
+    };
+    for (const char* name : {".RRK", ".RCK"})
+        for (const int order : {from_first, from_last}) switch_key(name, order);
+    switch_key(".RSK", JNONE);
 }
 
 /// The value of the parameter in each result.
@@ -171,9 +164,7 @@ void SRTPAR(int& status) {
     order_results(results, order == "INCREASING");
     write_keys(fields, results);
     tell(0, "Sorting PASS 3 of 3");
-    if (switch_upkeep(table, sort_and_keep)) return;
-    tell(2, "ERROR: The database is full. The results could not be sorted.");
-    status = -3;
+    switch_upkeep(table, sort_and_keep);
 }
 
 } // namespace quav

@@ -209,11 +209,17 @@ void records(Section& out, const Catalogue& catalogue) {
     });
 }
 
+/// The last word of a block that begins at a word in memory, if that is there too.
+const std::int32_t* last_word(const Directory& directory, std::uint32_t at, const std::int32_t* block) {
+    const int length = block[block_size];
+    return length > 0 ? directory.peek(at + static_cast<std::uint32_t>(length) - 1) : nullptr;
+}
+
 /// What is wrong with the block that begins at a word in memory.
 string block_error(const Directory& directory, std::uint32_t at, const std::int32_t* block) {
     if (word_of(std::abs(block[own_address])) != at) return "HEAD-ADR";
     if (block[block_size] <= static_cast<int>(header_words)) return "ALLO-LEN";
-    const std::int32_t* const last = directory.peek(at + static_cast<std::uint32_t>(block[block_size]) - 1);
+    const std::int32_t* const last = last_word(directory, at, block);
     return last == nullptr || *last != block[own_address] ? "TAIL-ADR" : "";
 }
 
@@ -258,9 +264,9 @@ void free_blocks(Section& out, const Directory& directory) {
             out.line("The next one is not in memory.");
             return;
         }
-        const string error = block_error(directory, at, block);
+        const std::int32_t* const last = last_word(directory, at, block);
         out.row(block[own_address], block[previous_block], block[next_block], block[block_table], block[block_size],
-                error.empty() ? block[block_size - 1] : 0, error);
+                last != nullptr ? *last : 0, block_error(directory, at, block));
         address = std::abs(block[next_block]);
     }
 }

@@ -47,16 +47,6 @@ constexpr bool passes_for(const KindLayout& layout, int value) {
     return one_word && (value == 2 || value == 5 || layout.shape == Shape::array);
 }
 
-void tell_no_room(const FieldDescriptor& field) {
-    Text<16> name;
-    TXUNPK(name, field.name, static_cast<int>(field.name.size()));
-    MSGPUT("Not stored:");
-    MSGAPP(1, name);
-    MSGPUT("An earlier version made this record, without room for it.");
-    MSGPUT("Create it anew.");
-    MSGUSE(2);
-}
-
 void fetch_text(TextOut text, std::span<const std::int32_t> words) {
     TXUNPK(text, words, static_cast<int>(words.size()));
     const std::span<char> characters = text.field();
@@ -89,10 +79,8 @@ void FieldAccess::check(int IDFLD, int value) const {
     if (field.table != table_) DSSTOP(-84, "DSXXXX", {IDFLD, table_});
 }
 
-/// A field whose values can be moved as values of a kind. A record made before its table got the field is taken as if
-/// it held a cleared value; there is no room to store another one, which the user is told.
-const FieldDescriptor& FieldAccess::field(int IDFLD, int value) {
-    if (!lengthened_.empty()) record_ = record_at(directory_, table_, address_);
+/// A field whose values can be moved as values of a kind. It lies in the record.
+const FieldDescriptor& FieldAccess::field(int IDFLD, int value) const {
     const FieldDescriptor& field = directory_.field(IDFLD);
     if (!is_kind(field.kind)) DSSTOP(-42, "DSXXXX", {IDFLD});
     const KindLayout& layout = layout_of(field.kind);
@@ -103,12 +91,7 @@ const FieldDescriptor& FieldAccess::field(int IDFLD, int value) {
     if (layout.shape != Shape::list) {
         const std::int64_t values = layout.shape == Shape::array ? field.array_length : 1;
         const std::int64_t end = offset_words(field) + values * value_words(field);
-        if (end < static_cast<std::int64_t>(record_.size())) return field;
-        if (field.table != table_ || directory_.table(table_).record_bytes < 0) DSSTOP(-84, "DSXXXX", {IDFLD, table_});
-        lengthened_.assign(record_.begin(), record_.end() - 1);
-        lengthened_.resize(static_cast<std::size_t>(end) + 1);
-        record_ = lengthened_;
-        if (store_) tell_no_room(field);
+        if (end >= static_cast<std::int64_t>(record_.size())) DSSTOP(-84, "DSXXXX", {IDFLD, table_});
     }
     return field;
 }

@@ -139,7 +139,7 @@ public:
     void move(int IDFLD, TextsByMode& texts, int NDIM, ByMode<int>& NVAL, ByMode<int>& NCHAR);
 
 private:
-    const FieldDescriptor& field(int IDFLD, int value);
+    const FieldDescriptor& field(int IDFLD, int value) const;
     template <typename T>
     void move_number(int IDFLD, int value_kind, ByMode<T>& value);
     template <typename T>
@@ -148,7 +148,6 @@ private:
 
     Directory& directory_;
     std::span<std::int32_t> record_;
-    std::vector<std::int32_t> lengthened_; ///< see `field`
     int entry_;
     int table_;
     int address_;

@@ -214,50 +214,21 @@ TEST(Fields, ADamagedListStopsTheRun) {
     }
 }
 
-TEST(Fields, ThatAreNewerThanARecordAreReadAsCleared) {
+TEST(Fields, ARecordThatEndsBeforeItsFieldsStopsTheRun) {
     TestDatabase database(3);
-    int table = 0, number = 0, status = 0, n = 0;
-    const auto define_old = [&] {
-        table = number = 0;
-        DSTAB(table, "T", table_cleared, "");
-        DSFLD(number, "T.NUMBER", kind::integer_key, 0, 3, JNONE, JNONE, "");
-    };
-    define_old();
-    std::array<int, 5> old{};
-    for (int i = 0; i < 5; ++i) {
-        DSRECN(table, old[static_cast<std::size_t>(i)], status);
-        DSXI(JPUT, table, old[static_cast<std::size_t>(i)], number, 5 - i);
-    }
-    database.reopen();
-    define_old();
-    int reals = 0, text = 0, name = 0, made = 0;
-    DSFLD(reals, "T.REALS", kind::real_array, JNONE, JNONE, 3, JNONE, "");
+    int table = 0, number = 0, text = 0, name = 0, record = 0, status = 0;
+    DSTAB(table, "T", table_cleared, "");
+    DSFLD(number, "T.NUMBER", kind::integer_key, 0, 3, JNONE, JNONE, "");
+    DSRECN(table, record, status);
+    DSXI(JPUT, table, record, number, 5);
     DSFLD(text, "T.TEXT", kind::text, JNONE, JNONE, JNONE, 8, "");
     DSFLD(name, "T.NAME", kind::text_key, 0, 3, JNONE, 8, "");
-    DSRECN(table, made, status);
-    DSXIRRAC(JPUT, table, made, number, 6, JNONE, 0, reals, {1, 2, 3}, 3, 3, text, "New", 3);
-    DSXC(JPUT, table, made, name, "B", 1);
-    for (const bool reopened : {false, true}) {
-        if (reopened) database.reopen();
-        std::array<float, 3> values = {9, 9, 9};
-        Text<8> word = "old";
-        int value = 0;
-        float none = 0;
-        DSXIRRAC(JGET, table, old[1], number, value, JNONE, none, reals, values, 3, n, text, word, n);
-        EXPECT_EQ(value, 4);
-        EXPECT_EQ(values, (std::array<float, 3>{}));
-        EXPECT_TRUE(word.blank());
-        int position = 0, found = 0;
-        DSFNDC(table, name, "B", position, found);
-        EXPECT_EQ(found, made);
-        EXPECT_EQ(position, 6);
-    }
-    // There is no room to store such a field; the others are stored.
-    database.told();
-    DSXC2(JPUT, table, old[1], text, "Text", 4, JNONE, "", 0);
-    EXPECT_NE(database.told().find("Not stored: T.TEXT"), std::string::npos);
-    DSXI(JPUT, table, old[1], number, 40);
-    int value = 0;
-    DSXI(JGET, table, old[1], number, value);
-    EXPECT_EQ(value, 40);
+    Text<8> word;
+    int n = 0, value = 0;
+    DSXI(JGET, table, record, number, value);
+    EXPECT_EQ(value, 5);
+    for (const int mode : {JPUT, JGET})
+        EXPECT_NE(database.stop_message([&] { DSXC(mode, table, record, text, word, n); }).find("does not belong"),
+                  std::string::npos);
+    EXPECT_NE(database.stop_message([&] { DSFNDC(table, name, "B", n, value); }).find("FATAL"), std::string::npos);
 }

@@ -58,9 +58,9 @@ void IndexTree::read_blocks(int records) {
     levels_.clear();
     std::vector<std::size_t> blocks = blocks_for(records);
     const TableState& state = directory_.state(field_.key_table);
-    if (blocks.empty() || root() == -1) return;
+    if (blocks.empty()) return;
     const auto stored = static_cast<std::size_t>(std::max(state.levels, 0));
-    if (stored < blocks.size()) DSSTOP(-3, "DSIFND", {field_.key_table, state.levels});
+    if (root() == -1 || stored < blocks.size()) DSSTOP(-3, "DSIFND", {field_.key_table, state.levels});
     blocks.resize(stored, 1);
     levels_.resize(stored);
     levels_.back() = {root()};

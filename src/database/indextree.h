@@ -26,9 +26,6 @@ public:
 
     /// Finds the blocks of a tree of so many records. Stops the run when they cannot be one.
     void read_blocks(int records);
-    /// There are no blocks: no records, a key that is new in its table, or an order that an earlier version did not
-    /// keep.
-    bool empty() const { return levels_.empty(); }
     /// The addresses of all records in their order. Stops the run when it finds others.
     std::vector<int> read_entries(int records) const;
     /// Makes or deletes blocks so that there is room for so many records and no more.

@@ -23,7 +23,7 @@ public:
     Order(Directory& directory, int IDFLD, bool reverse)
         : sorted(0), tree(directory, IDFLD, reverse), directory_(directory), table_(directory.field(IDFLD).table),
           first_(static_cast<std::size_t>(offset_words(directory.field(IDFLD)))),
-          words_(static_cast<std::size_t>(key_words(directory.field(IDFLD)))), cleared_(words_), reverse_(reverse),
+          words_(static_cast<std::size_t>(key_words(directory.field(IDFLD)))), reverse_(reverse),
           digits_((words_ + 1) / 2) {
         set({});
     }
@@ -46,7 +46,8 @@ public:
         const std::int32_t* const record = directory_.word(word_of(address));
         if (record[own_address] != address || record[block_table] != table_)
             DSSTOP(-3, "DSIFND", {address, record[own_address]});
-        if (static_cast<std::size_t>(record[block_size]) <= first_ + words_) return cleared_;
+        if (static_cast<std::size_t>(record[block_size]) <= first_ + words_)
+            DSSTOP(-3, "DSIFND", {address, record[block_size]});
         return {record + first_, words_};
     }
 
@@ -82,7 +83,6 @@ private:
     int table_;
     std::size_t first_;
     std::size_t words_;
-    std::vector<std::int32_t> cleared_; ///< the key of a record that is older than its table's key
     bool reverse_;
     std::vector<Digit> digits_;
 };
@@ -114,8 +114,9 @@ bool is_kept(Directory& directory, const FieldDescriptor& field, bool reverse) {
     return (directory.state(field.key_table).orders & order_bit(reverse)) != 0;
 }
 
-/// Sorts the first `records` records of a table into an order.
-void sort(Directory& directory, Order& order, int IDTAB, int records, int& ISTAT) {
+/// Sorts all records of a table into an order.
+void sort(Directory& directory, Order& order, int IDTAB) {
+    const int records = directory.state(IDTAB).records;
     struct Entry {
         Digit first;
         int address;
@@ -131,8 +132,6 @@ void sort(Directory& directory, Order& order, int IDTAB, int records, int& ISTAT
         return a.first != b.first ? a.first < b.first : order.less(a.address, b.address);
     });
 
-    order.tree.fit(records, ISTAT); // makes blocks only where an earlier version has none
-    if (ISTAT != 0) return order.tree.shrink(0);
     std::vector<int> addresses;
     addresses.reserve(entries.size());
     for (const Entry& entry : entries) addresses.push_back(entry.address);
@@ -150,12 +149,7 @@ Order& order_of(Directory& directory, int IDFLD, bool reverse, int records) {
         order = std::make_unique<Order>(directory, IDFLD, reverse);
         order->kept = is_kept(directory, directory.field(IDFLD), reverse);
         order->tree.read_blocks(records);
-        int status = 0;
-        if (order->kept && order->tree.empty() && records > 0)
-            sort(directory, *order, directory.field(IDFLD).table, records, status);
-        else if (order->kept)
-            order->set(order->tree.read_entries(records));
-        if (status != 0) DSSTOP(-3, "DSSORT", {IDFLD, records});
+        if (order->kept) order->set(order->tree.read_entries(records));
     }
     return *order;
 }
@@ -304,16 +298,12 @@ void stop_order(Directory& directory, int IDFLD, bool reverse) {
     directory.state(field.key_table).orders &= ~order_bit(reverse);
 }
 
-void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT) {
-    ISTAT = 0;
+void start_order(Directory& directory, int IDFLD, bool reverse) {
     const FieldDescriptor& field = directory.field(IDFLD);
     if (is_kept(directory, field, reverse)) return;
-    const TableState& state = directory.state(field.table);
-    if (layout_of(field.kind).two_way) order_of(directory, IDFLD, !reverse, state.records); // see for_each_order
-    Order& order = order_of(directory, IDFLD, reverse, state.records);
-
-    sort(directory, order, field.table, state.records, ISTAT);
-    if (ISTAT != 0) return;
+    const int records = records_of(directory, IDFLD);
+    if (layout_of(field.kind).two_way) order_of(directory, IDFLD, !reverse, records); // see for_each_order
+    sort(directory, order_of(directory, IDFLD, reverse, records), field.table);
     directory.state(field.key_table).orders |= order_bit(reverse);
 }
 

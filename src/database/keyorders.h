@@ -32,7 +32,7 @@ KeyPlace find_key(Directory& directory, int IDFLD, bool reverse, std::span<const
 int record_at_position(Directory& directory, int IDFLD, bool reverse, int position);
 
 /// Sorts an order and keeps it from now on.
-void start_order(Directory& directory, int IDFLD, bool reverse, int& ISTAT);
+void start_order(Directory& directory, int IDFLD, bool reverse);
 /// Keeps an order no longer. Its blocks stay and grow with the table.
 void stop_order(Directory& directory, int IDFLD, bool reverse);
 

@@ -67,17 +67,15 @@ void DSKIA1(int IDTAB, int IDFLD, int JKSIGN, std::span<const int> KEY, int LENG
     IAREC = place.address;
 }
 
-int DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT) {
+void DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT) {
     Directory& directory = quav::directory();
     const bool reverse = is_reverse(key_field(directory, IDTAB, IDFLD, 0, 0, false), JKSIGN, "DSSORT");
-    int status = 0;
     if (JSORT == stop_sorting)
         stop_order(directory, IDFLD, reverse);
     else if (JSORT == sort_and_keep)
-        start_order(directory, IDFLD, reverse, status);
+        start_order(directory, IDFLD, reverse);
     else
         DSSTOP(-38, "DSSORT", {JSORT});
-    return status;
 }
 
 void DSADIX(int IDTAB, int IDFLD, int JKSIGN, int IXKEY, int& IAREC) {

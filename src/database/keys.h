@@ -23,9 +23,6 @@ void DSKIA1(int IDTAB, int IDFLD, int JKSIGN, std::span<const int> KEY, int LENG
 /// What DSSORT does (JSORT): keep a key in order no longer, while many records are made; or sort it and keep it so.
 inline constexpr int stop_sorting = 31;
 inline constexpr int sort_and_keep = 32;
-/// 0, or -9 when there is no room for the order, which then stays unsorted. That happens only in a database that an
-/// earlier version left unsorted: otherwise the making of a record fails (DSRECN, DSRECV, DENREC: status -9) before
-/// there is no room left to sort it.
-int DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT);
+void DSSORT(int IDTAB, int IDFLD, int JKSIGN, int JSORT);
 
 } // namespace quav

@@ -258,9 +258,10 @@ void CRECMA(TextIn phase) {
         result = failed;
         tell(2, "ERROR: The database is full. The assembly cannot be created.");
     }
+    if (result == 0) return;
     int status = 0;
     XSPINT("IASTAT", result, status);
-    if (result != 0) tell(2, "Command terminated due to above error.");
+    tell(2, "Command terminated due to above error.");
 }
 
 } // namespace quav

@@ -26,45 +26,27 @@ struct {
     NamedField model{"BCM.NAME"};
     NamedField parent{"BCM.CMA"};
     NamedField load_owner{"CML.BCM"};
-    NamedField load_point_owner{"LTR.BCM"};
-    NamedField lateral_load_owner{"LAT.BCM"};
 
     int deleted_assemblies = 0; ///< since phase 1 of DELCMA
 } state;
 
-/// Deletes the records that have a name as their key.
-/// @param look  sees each before it goes
-template <typename Look>
-int delete_records_of(NamedField& key, TextIn name, Look look) {
-    int count = 0;
-    for (int record = key.find(name); record != -1; record = key.find(name)) {
-        look(record);
-        DEDREC(key.table(), record);
-        ++count;
-    }
-    return count;
-}
-int delete_records_of(NamedField& key, TextIn name) {
-    return delete_records_of(key, name, [](int) {});
-}
-
 void delete_model(int record) {
     const Text<16> model = state.model.text<16>(record);
     if (delete_outdated_results(model, "ALL")) tell_lines(0, {"Deleted CM results for : $$$$$$$$$$$$$$$$"}, model);
-    // The points where stresses were taken are stored no more, but databases of earlier versions have them.
+    bool loads = false;
     bool load_points = false;
-    const int loads = delete_records_of(state.load_owner, model,
-                                        [&](int load) { load_points |= !ModelLoad::read_values(load).is_typed(); });
-    if (loads > 0) tell_lines(0, {"Deleted CM loads for   : $$$$$$$$$$$$$$$$"}, model);
-    for (NamedField* const owner : {&state.load_point_owner, &state.lateral_load_owner})
-        load_points |= delete_records_of(*owner, model) > 0;
+    for (int load = state.load_owner.find(model); load != -1; load = state.load_owner.find(model)) {
+        loads = true;
+        load_points |= !ModelLoad::read_values(load).is_typed();
+        DEDREC(state.load_owner.table(), load);
+    }
+    if (loads) tell_lines(0, {"Deleted CM loads for   : $$$$$$$$$$$$$$$$"}, model);
     if (load_points) tell_lines(0, {"Deleted load points for: $$$$$$$$$$$$$$$$"}, model);
     DEDREC(state.model.table(), record);
     tell_lines(0, {"Deleted Capacity Model : $$$$$$$$$$$$$$$$"}, model);
 }
 
-/// Deletes the sections that no assembly has any more: those across the members of deleted ones, and what earlier
-/// versions left in a database.
+/// Deletes the sections across the members of deleted assemblies: those that no assembly has any more.
 void delete_unused_sections() {
     static AssemblyFields fields;
     std::unordered_set<int> used;

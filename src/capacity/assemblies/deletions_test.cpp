@@ -10,7 +10,7 @@
 namespace quav {
 namespace {
 
-/// Two assemblies of two models each, with loads, load points, lateral loads and results of two codes for two cases.
+/// Two assemblies of two models each, with loads and results of two codes for two cases.
 class Deletions : public ::testing::Test {
 protected:
     Deletions() {
@@ -22,11 +22,6 @@ protected:
                 const std::string model = std::string(assembly) + number;
                 DEFOCR("BCM.NAME", model, record, status);
                 NamedField("BCM.CMA").put(record, TextIn(assembly));
-                for (const char* owner : {"LTR.BCM", "LTR.BCM", "LAT.BCM"}) {
-                    NamedField key(owner);
-                    DENREC(key.table(), record, status);
-                    key.put(record, TextIn(model));
-                }
                 for (const char* resultcase : {"LC1", "LC2"}) {
                     FOCPAR("CML", model, resultcase, 0, 0, record, status);
                     FOCPAR("CCH", model, resultcase, 19, 3, record, status);
@@ -38,8 +33,7 @@ protected:
 
     static std::string counts() {
         std::string all;
-        for (const char* table : {"CMA", "BCM", "CML", "LTR", "LAT", "CCH", "CCA"})
-            all += std::to_string(records_in(table)) + " ";
+        for (const char* table : {"CMA", "BCM", "CML", "CCH", "CCA"}) all += std::to_string(records_in(table)) + " ";
         return all;
     }
     std::string run(TextIn mode, std::initializer_list<std::pair<const char*, const char*>> answers) {
@@ -54,7 +48,7 @@ protected:
 };
 
 TEST_F(Deletions, OfAnAssemblyTakeAllThatHangsOnIt) {
-    EXPECT_EQ(counts(), "2 4 8 8 4 8 8 ");
+    EXPECT_EQ(counts(), "2 4 8 8 8 ");
     EXPECT_TRUE(
         testing::shows(run("CMA", {{"DELMOD", "ONE"}, {"CMANAM", "HULL"}}), "Capacity Model Assembly does not exist."));
     const std::string told = run("CMA", {{"DELMOD", "ONE"}, {"CMANAM", "DECK"}});
@@ -63,18 +57,14 @@ TEST_F(Deletions, OfAnAssemblyTakeAllThatHangsOnIt) {
                              "Deleted Capacity Model Assembly : DECK", "  1 Capacity Model Assemblies deleted."})
         EXPECT_TRUE(testing::shows(told, line)) << line << " is not in\n";
     // Results of the other design code go too: a new DECKP1.1 must not find them.
-    EXPECT_EQ(counts(), "1 2 4 4 2 4 4 ");
+    EXPECT_EQ(counts(), "1 2 4 4 4 ");
 
     run("CMA", {{"DELMOD", "ALL"}});
-    EXPECT_EQ(counts(), "0 0 0 0 0 0 0 ");
+    EXPECT_EQ(counts(), "0 0 0 0 0 ");
     EXPECT_TRUE(testing::shows(run("CMA", {{"DELMOD", "ALL"}}), "No Capacity Model Assemblies exist"));
 }
 
 TEST_F(Deletions, TellOfLoadPointsWhereTheLoadsCameFromStresses) {
-    for (const char* name : {"LTR.BCM", "LAT.BCM"}) {
-        NamedField owner(name);
-        for (const int record : owner.records()) DEDREC(owner.table(), record);
-    }
     int typed = 0;
     for (const char* resultcase : {"LC1", "LC2"}) {
         FNDPAR("CML", "DECKP1.2", resultcase, typed);

@@ -25,12 +25,13 @@ std::int64_t refuse(bool writing, const std::string& line) {
     return transfer_bad_argument;
 }
 
-std::int64_t failed(bool writing, std::int64_t INDX, std::int64_t status, std::int64_t IPOS, std::int64_t NW,
+std::int64_t failed(bool writing, const WordFile& file, std::int64_t status, std::int64_t IPOS, std::int64_t NW,
                     int iostat) {
     library_line(" *** ERROR ***  Error detected in " + routine(writing));
     report_error("     Error status from direct access CIO " + std::string(writing ? "write:" : "read:") +
-                 edit_integer(status, 5) + " File" + edit_integer(INDX, writing ? 10 : 5) + " Pointer" +
-                 edit_integer(IPOS, 15) + " Length" + edit_integer(NW, 10) + " Errno:" + edit_integer(iostat, 10));
+                 edit_integer(status, 5) + " File" + edit_integer(file.blocks.descriptor(), writing ? 10 : 5) +
+                 " Pointer" + edit_integer(IPOS, 15) + " Length" + edit_integer(NW, 10) +
+                 " Errno:" + edit_integer(iostat, 10));
     report_io_error(iostat);
     if (iostat == io_disk_full) {
         library.IERR = transfer_disk_full;
@@ -71,13 +72,13 @@ std::int64_t transfer(bool writing, std::int64_t INDX, std::int64_t NW, std::spa
             const std::vector<std::int64_t> zeros(static_cast<std::size_t>(rest));
             moved = CioWrite(file->words, IPOS + NW, zeros, iostat) == rest ? NW + rest : -1;
         }
-        if (moved <= 0) return failed(writing, INDX, moved == 0 ? -100 : moved, IPOS, NW, iostat);
+        if (moved <= 0) return failed(writing, file->words, moved == 0 ? -100 : moved, IPOS, NW, iostat);
     } else {
         if (file->limit >= 0) NW = std::min(NW, file->limit - IPOS);
         if (NW <= 0) return transfer_end_of_data;
         moved = CioRead(file->words, IPOS, ARRAY.first(static_cast<std::size_t>(NW)), iostat);
         if (moved == 0) return transfer_end_of_data;
-        if (moved < 0) return failed(writing, INDX, moved, IPOS, NW, iostat);
+        if (moved < 0) return failed(writing, file->words, moved, IPOS, NW, iostat);
     }
     move_limit(*file, IPOS + moved, writing);
     if (CatalogueFile* const slot = ISLOT == INDX ? file : catalogue_file(ISLOT); slot != nullptr && slot->IST >= 0)

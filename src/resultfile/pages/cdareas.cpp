@@ -205,7 +205,8 @@ std::int64_t IACD03(std::int64_t IARR, std::int64_t NW) {
 
 void RECD03(std::int64_t IARR, std::int64_t IP, std::int64_t NW) {
     if (library.IERR < 0) return;
-    const std::string arguments = allocation_of(IARR, NW).insert(0, "IP=" + edit_integer(IP, 6) + " ");
+    const std::string arguments =
+        "IARR=" + edit_integer(IARR, 6) + " IP=" + edit_integer(IP, 6) + " NW=" + edit_integer(NW, 6);
     if (library.IPSWAL >= 3) show("ENTERING", "RECD03", arguments);
     CdArea* const cd = area(IARR);
     if (cd == nullptr || IP < 1 || NW < 1)

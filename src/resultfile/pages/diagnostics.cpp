@@ -37,8 +37,14 @@ void HCHK02() {
     show("Collision entries ", usage.full_rows);
     show("Unused entries    ", usage.places - usage.active);
     show("Free Buffers      ", (usage.places - usage.active) * PagePool::pages_in_block);
-    if (usage.misplaced == 0) return;
-    library_line(" ERROR  HCHK02 Hash table entry is wrong.");
+    if (usage.misplaced.empty()) return;
+    for (const PagePool::Buffer& buffer : usage.misplaced) {
+        library_line(" ERROR  HCHK02 Hash table entry is wrong.");
+        library_line("        IC =" + edit_integer(buffer.row, 6) +
+                     " is not equal to  IH =" + edit_integer(buffer.place, 6));
+        library_line("        LAD=" + edit_integer(buffer.place, 8) + " NRBUF=" + edit_integer(buffer.address, 8) +
+                     " IBUF=" + edit_integer(buffer.INDX, 12));
+    }
     library.IERR = page_misplaced;
     error_return("HCHK02", library.IERR, 5);
 }
@@ -64,6 +70,10 @@ void TRCE02(int KIND, const TransferTrace& transfer) {
                  edit_integer(file == nullptr ? 0 : file->unit, 5) + edit_integer(transfer.INDX, 5) +
                  edit_integer(transfer.NW, 7) + edit_integer(transfer.IP, 10) + edit_integer(0, 4) +
                  edit_integer(0, 7) + edit_integer(transfer.IST, 8) + edit_integer(transfer.MRC, 12));
+    if (asynchronous || !((error && KIND == 0) || level >= 3)) return;
+    for (const PagePool::Buffer& buffer : page_pool.buffers_of(transfer.INDX))
+        library_line("      LAD=" + edit_integer(buffer.place, 8) + " NRBUF=" + edit_integer(buffer.address, 12) +
+                     " CHANGED=" + edit_integer(buffer.changed, 2));
 }
 
 void ERRH02() {}

@@ -20,7 +20,8 @@ struct TransferTrace {
     std::int64_t MRC = 0;  ///< last word in use
 };
 /// Counts a transfer by the place in the program, 0 to 9, from which it comes. It prints a line for it when the trace
-/// switch of the MD-files or the CD areas is 3 or more either way, and always for an error.
+/// switch of the MD-files or the CD areas is 3 or more either way, and always for an error; the file's pages in memory
+/// follow.
 void TRCE02(int KIND, const TransferTrace& transfer);
 
 /// Where every error of the paged files ends: a place for a breakpoint.

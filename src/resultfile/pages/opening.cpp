@@ -399,6 +399,10 @@ void CLOS02() {
         if (failure == transfer_disk_full) {
             library_line();
             library_line("     Unable to extend file when writing.");
+            const PagePool::Buffer& buffer = page_pool.not_written();
+            const MdFile* const file = md_file((buffer.INDX - 1) / index_step + 1);
+            library_line("     Buffer index" + edit_integer(buffer.place, 8) + " File address" +
+                         edit_integer(buffer.address, 12) + " MRC" + edit_integer(file == nullptr ? 0 : file->MRC, 12));
         }
         library.IERR = failure == transfer_disk_full ? failure : -1;
         library_line();

@@ -76,7 +76,10 @@ std::int64_t PagePool::write_changed(Block& block) {
         const std::int64_t written = IOUT00(block.INDX, words, words_of(block).subspan(static_cast<std::size_t>(from)),
                                             block.number * block_words_ + from, block.INDX);
         TRCE02(3, {Operation::IBWT, block.INDX, words, block.number * block_words_ + from + 1, written});
-        if (written != words) return written < 0 ? written : -1;
+        if (written != words) {
+            not_written_ = buffer(block);
+            return written < 0 ? written : -1;
+        }
         block.changed &= ~(((1U << n) - 1) << first);
     }
     return 0;
@@ -133,6 +136,18 @@ void PagePool::release(std::int64_t INDX) {
         if (block.INDX == INDX) block = {};
 }
 
+PagePool::Buffer PagePool::buffer(const Block& block) const {
+    return {&block - blocks_.data(), block.INDX, block.number * block_words_ + 1, std::popcount(block.changed),
+            static_cast<std::int64_t>(row_of(block.INDX, block.number))};
+}
+
+std::vector<PagePool::Buffer> PagePool::buffers_of(std::int64_t INDX) const {
+    std::vector<Buffer> buffers;
+    for (const Block& block : blocks_)
+        if (block.INDX == INDX) buffers.push_back(buffer(block));
+    return buffers;
+}
+
 PagePool::Usage PagePool::usage() const {
     Usage usage;
     usage.places = std::ssize(blocks_);
@@ -145,7 +160,7 @@ PagePool::Usage PagePool::usage() const {
             const bool twice = std::any_of(
                 blocks_.begin() + static_cast<std::ptrdiff_t>(i) + 1, blocks_.end(),
                 [&](const Block& other) { return other.INDX == block.INDX && other.number == block.number; });
-            if (twice || row_of(block.INDX, block.number) != row) ++usage.misplaced;
+            if (twice || row_of(block.INDX, block.number) != row) usage.misplaced.push_back(buffer(block));
         }
         usage.active += taken;
         if (taken == places_in_row) ++usage.full_rows;

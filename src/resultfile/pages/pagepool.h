@@ -41,13 +41,24 @@ public:
     /// Drops a file's pages.
     void release(std::int64_t INDX);
 
+    /// A block in memory.
+    struct Buffer {
+        std::int64_t place = 0; ///< from 0
+        std::int64_t INDX = 0;
+        std::int64_t address = 0; ///< of its first word in the file
+        std::int64_t changed = 0; ///< pages that are
+        std::int64_t row = 0;     ///< first place of the row where it belongs
+    };
     struct Usage {
         std::int64_t places = 0;
         std::int64_t active = 0; ///< blocks in memory
         std::int64_t full_rows = 0;
-        std::int64_t misplaced = 0; ///< blocks that stand in a wrong row or twice: a fault of the program
+        std::vector<Buffer> misplaced; ///< in a wrong row or twice: a fault of the program
     };
     Usage usage() const;
+    std::vector<Buffer> buffers_of(std::int64_t INDX) const;
+    /// The one that could not be written last.
+    const Buffer& not_written() const { return not_written_; }
     std::int64_t pages() const { return std::ssize(blocks_) * pages_in_block; }
 
 private:
@@ -69,6 +80,7 @@ private:
     Block* find(std::int64_t INDX, std::int64_t number);
     Block* fetch(std::int64_t INDX, std::int64_t number, std::size_t row);
     std::int64_t write_changed(Block& block);
+    Buffer buffer(const Block& block) const;
     std::span<std::int64_t> words_of(const Block& block) const;
     std::byte* bytes_of(const Block& block) const {
         return reinterpret_cast<std::byte*>(words_.get() + (&block - blocks_.data()) * block_words_);
@@ -82,6 +94,7 @@ private:
     int block_shift_ = -1; ///< a block holds 2 to this power bytes; -1: another number
     std::uint64_t uses_ = 0;
     std::int64_t failure_ = 0;
+    Buffer not_written_;
     std::array<Recent, 8> recent_{};
     std::vector<Block> blocks_;
     std::unique_ptr<std::int64_t[]> words_;

@@ -131,18 +131,19 @@ void BUOP01() {
     MEMSIZ("DHSBUF", configured);
     library.LENEXT = std::max(library.LENEXT, configured / library.NBYIN);
     const std::int64_t further = library.LENEXT > library.NWR ? library.LENEXT : 0;
-    if (!page_pool.set_up(library.LENGT + further, library.NWR)) {
+    const std::int64_t area = library.LENGT + further;
+    const bool good = page_pool.set_up(area, library.NWR);
+    if (!good) {
         library.IERR = bad_page;
         for (int i = 0; i < 3; ++i) library_line();
         library_line(" *** ERROR RETURN FROM BUOP01 *** ERROR FLAG =" + edit_integer(library.IERR, 3));
         library_line();
         library_line(indent + "Insufficient buffer area: LENGTH=" + edit_integer(library.LENGT, 6) +
                      " LNGTBF=" + edit_integer(library.NWR, 5));
-        return;
     }
-    if (library.IPSWAL >= 0)
-        library_line("     BUFFER AREA=" + edit_integer(library.LENGT + further, 8) + " BUFFER SIZE=" +
-                     edit_integer(library.NWR, 6) + " NUMBER OF BUFFERS=" + edit_integer(page_pool.pages(), 5));
+    if (!good || library.IPSWAL >= 0)
+        library_line("     BUFFER AREA=" + edit_integer(area, 8) + " BUFFER SIZE=" + edit_integer(library.NWR, 6) +
+                     " NUMBER OF BUFFERS=" + edit_integer(good ? page_pool.pages() : area / library.NWR, 5));
 }
 
 /// The accounts of the scratch files live as long as these. Their room in the CD area lies behind its fixed words.

@@ -44,6 +44,7 @@ struct Call {
     std::int64_t item_bytes;
     int count_width = 8;
     int flag_width = 3;
+    mutable std::int64_t status = 0; ///< what a direct transfer that failed answered
 
     std::int64_t offset() const { return (IPT - 1) * item_bytes; }
 };
@@ -70,7 +71,7 @@ std::string text_of(std::int64_t error, const Call& call) {
     case not_at_sector:
         return "Pointer is not a sector boundary on direct transfer.";
     case direct_failed:
-        return "Error status from direct transfer routine.";
+        return "Error status from direct transfer routine." + edit_integer(call.status, 8);
     case file_not_open:
         return "File is not open. IFILE" + edit_integer(call.IFILE, 4);
     case file_protected:
@@ -128,7 +129,10 @@ std::int64_t read_sectors(MdFile& file, const Call& call, std::span<std::byte> b
         const std::int64_t moved =
             IINP00(file.INDX, end - at, std::span(words).subspan(static_cast<std::size_t>(at - first)), at, file.INDX);
         TRCE02(1, {Operation::MARD, file.INDX, end - at, at + 1, moved, file.MRC});
-        if (moved <= 0) return direct_failed;
+        if (moved <= 0) {
+            call.status = moved;
+            return direct_failed;
+        }
         at += moved;
         file.MRC = std::max(file.MRC, at);
     }
@@ -203,7 +207,10 @@ std::int64_t write_sectors(MdFile& file, const Call& call, std::span<const std::
     for (std::span<std::int64_t> rest = words; !rest.empty();) {
         const std::int64_t moved = IOUT00(file.INDX, std::ssize(rest), rest, at, file.INDX);
         TRCE02(1, {Operation::MAWT, file.INDX, std::ssize(rest), at + 1, moved, file.MRC});
-        if (moved <= 0) return moved == disk_full ? disk_full : direct_failed;
+        if (moved <= 0) {
+            call.status = moved;
+            return moved == disk_full ? disk_full : direct_failed;
+        }
         rest = rest.subspan(static_cast<std::size_t>(std::min(moved, std::ssize(rest))));
         at += moved;
     }

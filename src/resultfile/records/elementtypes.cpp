@@ -105,7 +105,8 @@ struct NamedType {
 };
 std::vector<NamedType> named_types() {
     std::vector<NamedType> names;
-    for (const ElementType& known : element_types) names.push_back({known.name, known.type});
+    for (const ElementType& known : element_types)
+        names.push_back({known.name, known.name == unnamed ? 0 : known.type});
     for (const ElementType& known : only_named) names.push_back({known.name, 0});
     return names;
 }

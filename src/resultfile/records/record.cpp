@@ -26,6 +26,13 @@ std::optional<std::string> ResultRecord::text(int& k) const {
     return text;
 }
 
+std::string ResultRecord::rest_of_text(int k) const {
+    if (wide_ || k < 1 || k >= size()) return {};
+    std::string text(4 * static_cast<std::size_t>(size() - k), ' ');
+    std::memcpy(text.data(), singles_.data() + k, text.size());
+    return text;
+}
+
 void ResultRecord::copy_to(std::span<float> target) const {
     const std::size_t n = std::min(target.size(), static_cast<std::size_t>(size()));
     if (!wide_) {

@@ -45,6 +45,8 @@ public:
     /// The text item that begins at value k. The position moves on behind it, also when it holds no valid text, which
     /// is answered with an empty one; nothing when it does not lie inside the record.
     std::optional<std::string> text(int& k) const;
+    /// The characters that the record has of an item which `text` finds to go beyond its end.
+    std::string rest_of_text(int k) const;
     /// The record as single precision, as far as the target has room; texts are copied bit for bit.
     void copy_to(std::span<float> target) const;
 

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <cstring>
 #include <string>
 
@@ -31,6 +32,7 @@ public:
 
     int status() const { return status_; }
     bool good() const { return status_ == 0; }
+    bool met_too_large_number() const { return too_large_; }
     bool formatted() const { return file_.kind == "FORMATTED"; }
 
     /// In a file of wide numbers some heads are narrow all the same: their length tells.
@@ -102,6 +104,8 @@ private:
             const std::string_view field = content().substr(at, width);
             if (formatted()) {
                 status_ = read_real(field, value);
+                too_large_ = std::isinf(value);
+                if (too_large_) value = 0;
             } else if (wide) {
                 std::memcpy(&value, field.data(), width);
             } else {
@@ -115,6 +119,7 @@ private:
 
     ResultFile& file_;
     int status_ = 0;
+    bool too_large_ = false;
     std::string line_;
     std::vector<std::byte> bytes_;
 };
@@ -257,7 +262,9 @@ int end_of_data() {
 
 int read_failed(const ResultFile& file, const Stream& stream) {
     if (stream.formatted()) {
-        library_line("     Error reading formatted results file.");
+        library_line(stream.met_too_large_number()
+                         ? "     Overflow or Underflow occurred when reading formatted results file."
+                         : "     Error reading formatted results file.");
         library_line("     Status" + edit_integer(stream.status(), 6) + " Unit" + edit_integer(file.file, 4));
     } else {
         library_line("     Error reading unformatted results file.");

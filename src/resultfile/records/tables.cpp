@@ -505,12 +505,17 @@ namespace {
 int check_header(const DataGroup& group, TextIn IDGR) {
     if (group.header <= 0) return table_made;
     const ReadingTransfers transfers;
-    std::array<std::int64_t, name_integers> name{};
-    if (!read_integers(group.file, group.header, name)) {
+    std::array<std::int64_t, name_integers + 1> front{};
+    if (!read_integers(group.file, group.header, front)) {
         library_line("     Error reading from to pointer table.");
         return table_unreadable;
     }
-    if (decode_name(group.file, name).name == IDGR) return table_made;
+    if (decode_name(group.file, std::span(front).first(name_integers)).name == IDGR) {
+        const std::int64_t length = front.back();
+        if (length == 5 || length == 3 + 2 * group.NREF()) return table_made;
+        library_line("     Error in pointer table header on file.");
+        return table_bad_header;
+    }
     library_line("     Pointer table is empty or corrupted, IDGR:" + IDGR.str());
     const std::pair<std::string_view, std::int64_t> words[] = {
         {"IATAB", group.area},    {"IPTAB", group.BASE}, {"NWTAB", group.M[0]}, {"NWALL", group.N[0]},
@@ -523,7 +528,10 @@ int check_header(const DataGroup& group, TextIn IDGR) {
 } // namespace
 
 void PHED73(TextIn IDGR, DataGroup& group, int IOP, int& ISTAT) {
-    if (IOP != 2) {
+    if (result_files.output == nullptr || !result_files.output->direct) {
+        library_line("     Impossible file type.");
+        ISTAT = table_wrong_file;
+    } else if (IOP != 2) {
         ISTAT = check_header(group, IDGR);
     } else if (library.IERR < 0) {
         ISTAT = table_write_error;

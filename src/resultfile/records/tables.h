@@ -20,8 +20,9 @@ enum TableStatus {
     table_made = 0,
     table_record_known = 7307, ///< two records have the same reference values: the first one counts
     table_exists = 7310,
-    table_kept = 7333,     ///< it would lose records by the size asked for
-    table_no_slot = -7311, ///< no room for a further temporary table
+    table_kept = 7333,        ///< it would lose records by the size asked for
+    table_wrong_file = -7308, ///< the current file is not one of the library's own
+    table_no_slot = -7311,    ///< no room for a further temporary table
     table_failed = -7312,
     table_no_room = -7313,
     table_write_error = -7314,
@@ -32,6 +33,7 @@ enum TableStatus {
     table_too_many = -7334,
     table_too_large = -7335,
     table_destroyed = -7337,
+    table_bad_header = -7399,
 };
 
 /// Makes the pointer table of a data group, or changes its size; every record keeps its reference values. In a

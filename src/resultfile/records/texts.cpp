@@ -76,7 +76,7 @@ void GTXT73(TextIn IDGR, std::span<const int> IREF, int NIREF, TextOut NAME, int
     if (sound) return;
     library_line("     Error decoding Text record, IDGR:" + IDGR.str());
     library_line("     IPB" + edit_integer(at, 8) + " NWR" + edit_integer(record.size(), 8) + " TNAME " + NAME.str());
-    library_line("     ILINE" + edit_integer(NLINE + 1, 4));
+    library_line("     ILINE" + edit_integer(NLINE + 1, 4) + " " + record.rest_of_text(at));
     IERR = record_text_error;
     failed_call("GTXT73", IERR);
 }

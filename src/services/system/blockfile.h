@@ -32,6 +32,8 @@ public:
     /// and folders are refused.
     int open(std::string_view name, Mode mode);
     bool is_open() const { return descriptor_ >= 0; }
+    /// The number by which the system knows the open file; -1 when it is closed.
+    int descriptor() const { return descriptor_; }
     /// The name as the system knows it; empty for a scratch file.
     const std::string& name() const { return name_; }
 

@@ -5,6 +5,7 @@
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
+#include <limits>
 
 namespace quav {
 
@@ -264,7 +265,10 @@ int read_real(TextIn field, double& value) {
     double number = 0;
     const auto [end, error] = std::from_chars(s.data(), s.data() + s.size(), number);
     if (error == std::errc::result_out_of_range) {
-        if (magnitude > 0) return io_bad_number;
+        if (magnitude > 0) {
+            value = std::numeric_limits<double>::infinity();
+            return io_bad_number;
+        }
         number = 0;
     } else if (error != std::errc() || end != s.data() + s.size()) {
         return io_bad_number;

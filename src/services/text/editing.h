@@ -27,7 +27,8 @@ std::string edit_general(double value, int width, int digits, int scale = 0, int
 std::optional<std::string> edit_real(TextIn format, double value);
 
 /// Reads a field that holds one number: sign, digits with or without a point, exponent with E, D or only a sign.
-/// Blanks anywhere count as nothing and an all-blank field is 0. Returns 0, or `io_bad_number` with the value 0.
+/// Blanks anywhere count as nothing and an all-blank field is 0. Returns 0, or `io_bad_number` with the value 0,
+/// which is infinite for a number too large to keep.
 int read_real(TextIn field, double& value);
 
 } // namespace quav

@@ -132,9 +132,14 @@ TEST(NumberReading, AcceptsWhatANumberFieldMayHold) {
         EXPECT_EQ(value, c.expected) << c.text;
     }
     for (const char* wrong : {"ABC", ".", "-", "+-5", "--5", "1.2.3", "12,5", "5x", "E5", "1E", "1E+", "1E5.0", "0x10",
-                              "INF", "NaN", "1E999", "-1E999", "1-2-3"}) {
+                              "INF", "NaN", "1-2-3"}) {
         double value = -1;
         EXPECT_EQ(read_real(wrong, value), io_bad_number) << wrong;
         EXPECT_EQ(value, 0) << wrong;
+    }
+    for (const char* large : {"1E999", "-1E999"}) {
+        double value = 0;
+        EXPECT_EQ(read_real(large, value), io_bad_number) << large;
+        EXPECT_TRUE(std::isinf(value)) << large;
     }
 }

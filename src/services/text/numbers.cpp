@@ -175,7 +175,7 @@ double TXTDBL(TextIn text, int& status) {
     }
     double value = 0;
     status = read_real(text, value);
-    return value;
+    return status == 0 ? value : 0;
 }
 
 namespace {

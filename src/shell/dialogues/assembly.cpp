@@ -11,9 +11,8 @@ namespace {
 /// Whether a step of the creation was carried out; if not, the user knows why.
 bool done(TextIn action, const std::vector<Argument>& arguments) {
     run_action(action, arguments);
-    int status = -1;
-    take_answer("IASTAT", status);
-    return status == 0;
+    int status = 0;
+    return !take_answer("IASTAT", status);
 }
 
 bool ask_members(NewAssembly& assembly) {

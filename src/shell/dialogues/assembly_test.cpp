@@ -24,7 +24,7 @@ public:
                 XSGTXT("CMAPRP", property, status);
                 int stored = 0;
                 TBRSET();
-                XSPINT("IASTAT", phase + property.str() == failing ? -1 : 0, status);
+                if (phase + property.str() == failing) XSPINT("IASTAT", -1, status);
                 XSPINT("P3NGS", 1, status);
                 XSPIVC("P3NSS", std::array{1}, 1, stored, status);
             });

@@ -32,9 +32,8 @@ bool define(const NewAssembly& assembly, TextIn property, TextIn method, std::ve
     values.push_back({"CMAPRP", property});
     values.push_back({"METHOD", method});
     run_action("QUAV+CREA+CMA+PH3", values);
-    int status = -1;
-    take_answer("IASTAT", status);
-    return status == 0;
+    int status = 0;
+    return !take_answer("IASTAT", status);
 }
 
 /// A number in a prompt, right-aligned.
