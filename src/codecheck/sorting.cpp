@@ -6,7 +6,7 @@
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
 #include "model/tables/fields.h"
-#include "resultfile/records/elementdata.h"
+#include "services/math/vectors.h"
 #include "services/output/messages.h"
 
 #include <algorithm>

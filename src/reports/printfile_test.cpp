@@ -4,6 +4,7 @@
 #include "reports/printer/report.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
+#include "services/system/options.h"
 
 #include <gtest/gtest.h>
 
@@ -60,6 +61,34 @@ TEST_F(PrintSettings, DirectReportsToFilesOfBothOrientations) {
     close_print_file();
     EXPECT_EQ(page_width("FIRST.LIS"), 79U);
     EXPECT_EQ(page_width("SECOND.LIS"), 131U);
+}
+
+TEST_F(PrintSettings, GoOnInTheFileThatIsOpen) {
+    set({{"PRTALT", "DESTINATION"}, {"PRTDES", "FILE"}});
+    for (const char* name : {"DECK", "DECK", "SIDE", "DECK"}) {
+        set({{"PRTALT", "FILE"}, {"PRTPFX", ""}, {"PRTNAM", name}});
+        print();
+    }
+    close_print_file();
+    const auto tables = [](const char* file) {
+        const std::string text = quav::testing::content(file);
+        int n = 0;
+        for (std::size_t at = text.find("a line"); at != std::string::npos; at = text.find("a line", at + 1)) ++n;
+        return n;
+    };
+    EXPECT_EQ(tables("DECK.LIS.bak"), 2);
+    EXPECT_EQ(tables("SIDE.LIS"), 1);
+    EXPECT_EQ(tables("DECK.LIS"), 1);
+}
+
+TEST_F(PrintSettings, MakeRoomForARowOnTheShortestPage) {
+    ArgParseOne("/PRINT-PAGESIZE=1");
+    set_up_printing("", "SHORT");
+    ArgParseOne("/PRINT-PAGESIZE=60");
+    set({{"PRTALT", "DESTINATION"}, {"PRTDES", "FILE"}});
+    print();
+    close_print_file();
+    EXPECT_NE(quav::testing::content("SHORT.LIS").find("a line"), std::string::npos);
 }
 
 TEST_F(PrintSettings, TellWhatIsWrongWithAFile) {

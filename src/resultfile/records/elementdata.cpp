@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
 namespace quav {
 namespace {
@@ -211,22 +210,6 @@ void CRNRPT(int ITYP, std::span<const int> IPT, int LD2, int LD1, int NK, int NJ
         ICORN[n] = IPT[static_cast<std::size_t>(place)];
     }
     NCORN = static_cast<int>(corners.size());
-}
-
-void LINFIT(float Y1, float Y2, float X1, float X2, float& SLOPE, float& CONST) {
-    if (std::abs(X1 - X2) > 1e-25F) {
-        SLOPE = (Y1 - Y2) / (X1 - X2);
-        CONST = (Y2 * X1 - Y1 * X2) / (X1 - X2);
-    } else {
-        SLOPE = 0;
-        CONST = (Y1 + Y2) / 2;
-    }
-}
-
-int INTPOS(int IVAL, int N, std::span<const int> LIST) {
-    const auto searched = LIST.first(std::min(LIST.size(), static_cast<std::size_t>(std::max(N, 0))));
-    const auto found = std::find(searched.begin(), searched.end(), IVAL);
-    return found == searched.end() ? 0 : static_cast<int>(found - searched.begin()) + 1;
 }
 
 } // namespace quav

@@ -28,9 +28,4 @@ void SRCREC(TextIn IDGR, std::span<const int> IPOS, std::span<const int> IVAL, R
 void CRNRPT(int ITYP, std::span<const int> IPT, int LD2, int LD1, int NK, int NJ, int NI, std::span<int> ICORN,
             int& NCORN);
 
-/// The line y = SLOPE x + CONST through two points; level at their mean when they stand above each other.
-void LINFIT(float Y1, float Y2, float X1, float X2, float& SLOPE, float& CONST);
-/// First position of a value in a list of N; 0: none.
-int INTPOS(int IVAL, int N, std::span<const int> LIST);
-
 } // namespace quav

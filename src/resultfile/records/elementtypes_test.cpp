@@ -34,6 +34,17 @@ TEST(ElementTypes, HaveTheNodesOfTheirNames) {
         ++named;
     }
     EXPECT_GT(named, 40);
+    for (const auto& [name, expected] :
+         std::map<std::string, std::pair<int, int>>{{"SHELL-8", {28, 0}},
+                                                    {"SHELL", {0, -3}},
+                                                    {"*UNDEFINED", {0, -3}},
+                                                    {"CONTACT-3+3NODES", {0, -3}},
+                                                    {"SOLID-21-T0-27-NODES", {100, 1}}}) {
+        int type = -1;
+        int found = 0;
+        ELTNAM(2, type, TextIn(name), found);
+        EXPECT_EQ(std::pair(type, found), expected) << name;
+    }
     int nodes = 0;
     int status = 0;
     for (const auto& [type, expected] :

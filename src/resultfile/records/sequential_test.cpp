@@ -167,6 +167,17 @@ TEST_F(SequentialFiles, have_narrow_heads_among_wide_ones) {
     }
 }
 
+TEST_F(SequentialFiles, tell_a_number_too_large_from_what_is_none) {
+    for (const auto& [value, line] : {std::pair{"1.0E+999", "     Overflow or Underflow occurred when reading"},
+                                      {"1.0X", "     Error reading formatted results file.\n     Status   616"}}) {
+        testing::write_file("stream", "GCOORD  " + std::string(Text<16>(value).view()) + std::string(48, ' ') + "\n");
+        use("FORMATTED", "FORMATTED", "stream");
+        EXPECT_EQ(read_all(), " -7326\n");
+        EXPECT_EQ(printed(line), 1) << screen();
+        release();
+    }
+}
+
 TEST_F(SequentialFiles, are_cut_to_the_callers_array_and_delivered_in_parts) {
     {
         StreamWriter file(true);

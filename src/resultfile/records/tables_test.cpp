@@ -273,6 +273,20 @@ TEST_F(Tables, are_not_given_up_for_another_file_without_a_word) {
     EXPECT_EQ(open("OTHER", 2, "NEW"), "EMPTY");
 }
 
+TEST_F(Tables, have_a_header_that_is_checked) {
+    ASSERT_EQ(table("GNODE", {5}, 31), table_made);
+    DataGroup& made = group("GNODE");
+    int status;
+    PHED73("GNODE", made, 0, status);
+    EXPECT_EQ(status, table_made);
+    std::int64_t at = made.header + 3; // behind the name: the length, by which its form is known
+    const std::array<std::int64_t, 1> wrong = {6};
+    MAWI02(2, at, 1, wrong);
+    PHED73("GNODE", made, 0, status);
+    EXPECT_EQ(status, table_bad_header);
+    EXPECT_EQ(printed("     Error in pointer table header on file.\n"), 1);
+}
+
 TEST_F(Tables, give_their_slots_back_with_their_file) {
     for (int round = 0; round < 70; ++round) {
         ASSERT_EQ(open("MADE", 2, "NEW"), "EMPTY");

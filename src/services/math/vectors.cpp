@@ -212,6 +212,22 @@ float VDIST(int n, std::span<const float> a, std::span<const float> b) {
     return std::sqrt(squares);
 }
 
+void LINFIT(float Y1, float Y2, float X1, float X2, float& SLOPE, float& CONST) {
+    if (std::abs(X1 - X2) > 1e-25F) {
+        SLOPE = (Y1 - Y2) / (X1 - X2);
+        CONST = (Y2 * X1 - Y1 * X2) / (X1 - X2);
+    } else {
+        SLOPE = 0;
+        CONST = (Y1 + Y2) / 2;
+    }
+}
+
+int INTPOS(int IVAL, int N, std::span<const int> LIST) {
+    const auto searched = LIST.first(std::min(LIST.size(), static_cast<std::size_t>(std::max(N, 0))));
+    const auto found = std::find(searched.begin(), searched.end(), IVAL);
+    return found == searched.end() ? 0 : static_cast<int>(found - searched.begin()) + 1;
+}
+
 float MACHCN(int index) {
     // The checks compare with exactly these values; some lie a step beside the true constant.
     constexpr float constants[] = {0x1.000002p-126F, 0x1p127F, 0x1p-24F, 0x1p-23F, 0.30102995F};

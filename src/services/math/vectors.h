@@ -51,6 +51,11 @@ void VDOTD(std::span<const double> a, std::span<const double> b, int n, double& 
 /// Distance of two points.
 float VDIST(int n, std::span<const float> a, std::span<const float> b);
 
+/// The line y = SLOPE x + CONST through two points; level at their mean when they stand above each other.
+void LINFIT(float Y1, float Y2, float X1, float X2, float& SLOPE, float& CONST);
+/// First position of a value in a list of N; 0: none.
+int INTPOS(int IVAL, int N, std::span<const int> LIST);
+
 /// Machine constants of single precision: 1 smallest magnitude, 2 largest, 3 smallest and 4 largest relative spacing,
 /// 5 base-10 logarithm of 2.
 float MACHCN(int index);

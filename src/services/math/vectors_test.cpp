@@ -93,6 +93,16 @@ TEST(Vectors, ProductsAndLengths) {
     EXPECT_EQ(words[0], 7);
 }
 
+TEST(Vectors, LineThroughTwoPoints) {
+    float slope = 0, intercept = 0;
+    LINFIT(1, 5, 2, 4, slope, intercept);
+    EXPECT_EQ(slope, 2);
+    EXPECT_EQ(intercept, -3);
+    LINFIT(1, 5, 2, 2, slope, intercept); // one above the other
+    EXPECT_EQ(slope, 0);
+    EXPECT_EQ(intercept, 3);
+}
+
 TEST(Vectors, MachineConstantsToTheBit) {
     const std::uint32_t bits[] = {0x00800001, 0x7F000000, 0x33800000, 0x34000000, 0x3E9A2099};
     for (int i = 1; i <= 5; ++i) EXPECT_EQ(std::bit_cast<std::uint32_t>(MACHCN(i)), bits[i - 1]) << i;

@@ -68,7 +68,8 @@ void LOGOPN(TextIn program_name, int unit) {
         FILNAM("", program_name, ".MLG", name);
     else if (file_is_open(name.trimmed()))
         return;
-    set_aside(name); // unless another run writes it: then both do
+    // A log that another run writes is shared; that of another user, who alone may write it, makes room.
+    set_aside(name);
     const int iostat = connect_unit(unit, name.view(), UnitAccess::log, UnitForm::text);
     if (iostat != 0) stop_without(name, iostat);
     show_unit(unit, true); // also beside a "Message" window
