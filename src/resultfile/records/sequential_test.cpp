@@ -170,7 +170,9 @@ TEST_F(SequentialFiles, have_narrow_heads_among_wide_ones) {
 TEST_F(SequentialFiles, tell_a_number_too_large_from_what_is_none) {
     for (const auto& [value, line] : {std::pair{"1.0E+999", "     Overflow or Underflow occurred when reading"},
                                       {"1.0X", "     Error reading formatted results file.\n     Status   616"}}) {
-        testing::write_file("stream", "GCOORD  " + std::string(Text<16>(value).view()) + std::string(48, ' ') + "\n");
+        std::string head = "GCOORD  ";
+        for (const char* number : {value, "1.0", "2.0", "3.0"}) head += Text<16>(number).view();
+        testing::write_file("stream", head + "\n");
         use("FORMATTED", "FORMATTED", "stream");
         EXPECT_EQ(read_all(), " -7326\n");
         EXPECT_EQ(printed(line), 1) << screen();
