@@ -23,9 +23,7 @@ public:
 
     /// A model of any type: the members that its type does not have are not read.
     CapacityModel model(ModelType type) {
-        const float s = between(0.4F, 1.2F), l = s * between(0.5F, 8);
-        // Formulas of panels are for slender plating.
-        const float t = is_panel(type) ? std::min(s, l) / between(40, 120) : between(0.006F, 0.03F);
+        const float s = between(0.4F, 1.2F), l = s * between(0.5F, 8), t = between(0.006F, 0.03F);
         const float fy = between(2.35e8F, 4.2e8F);
         CapacityModel m;
         m.type = type;
