@@ -276,7 +276,9 @@ void tell_unused_input() {
 
 void leave_out_of_lesson() {
     const CommandLanguage& s = command_language();
-    if (INTRAC()) line_was_refused(s.line.size() - s.item_begin);
+    std::string used = TextIn(s.line.substr(0, s.item_begin)).str();
+    if (used.ends_with(',')) used.pop_back(); // separates it from the item
+    if (INTRAC()) line_was_refused(used);
 }
 
 void NEWTRY(int n) {

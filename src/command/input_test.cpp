@@ -110,8 +110,10 @@ TEST(Items, ThatAreRefusedAreNotLearnedByAButton) {
                  "CREATW\r"
                  "CR?\r"
                  "CREATE HULL A\r"
-                 "SECTION  'S 1' N 2x 7\r"
-                 "250 3.5 1\r"
+                 "SECTION  'S 1'\r"
+                 "\r" // the default has small letters
+                 "2x 7\r"
+                 "250 , 3.5 1\r"
                  "5\r"
                  "SELECT\r");
     click_learn();
@@ -120,6 +122,6 @@ TEST(Items, ThatAreRefusedAreNotLearnedByAButton) {
     const Answers answers = quav::testing::run_commands();
     PICWIN(0);
     VELK();
-    const std::string section = "CREATE:SECTION:S 1:N:250.000000:5";
+    const std::string section = "CREATE:SECTION:S 1:no note:250.000000:5";
     EXPECT_EQ(answers, (Answers{section, "SELECT", section, "SELECT"}));
 }

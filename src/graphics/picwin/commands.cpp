@@ -113,18 +113,24 @@ public:
     static void add(const std::string& line) {
         PictureWindow& w = window_state();
         if (!w.recording) return;
-        const std::string answer = TextIn(line).blank() ? default_as_typed() : TextIn(line).str();
-        std::string& learned = w.learned.back();
-        if (!answer.empty()) learned += (learned.empty() ? "" : " ") + answer;
+        w.learned_before = w.learned.back();
+        append(TextIn(line).blank() ? default_as_typed() : TextIn(line).str());
     }
-    static void forget(std::size_t letters) {
+    static void replace_last(const std::string& line) {
         PictureWindow& w = window_state();
         if (!w.recording) return;
-        std::string& learned = w.learned.back();
-        learned = TextIn(learned).sub(1, static_cast<int>(learned.size() - std::min(letters, learned.size()))).str();
+        w.learned.back() = w.learned_before;
+        append(TextIn(line).str());
     }
 
 private:
+    static void append(const std::string& answer) {
+        std::string& learned = window_state().learned.back();
+        if (answer.empty()) return;
+        // A comma takes a default at the end of a line; in front of another answer two do.
+        const bool after_default = learned.ends_with(',') && answer != ",";
+        learned += (learned.empty() ? "" : after_default ? ", " : " ") + answer;
+    }
     static void show_recording() {
         for (Button& button : window_state().buttons)
             if (button.kind == ButtonKind::learn) button.pressed = window_state().recording;
@@ -343,8 +349,8 @@ void line_was_typed(int unit, const std::string& line) {
     if (window_state().on && unit == window_state().dialogue) Lesson::add(line);
 }
 
-void line_was_refused(std::size_t letters) {
-    Lesson::forget(letters);
+void line_was_refused(const std::string& used) {
+    Lesson::replace_last(used);
 }
 
 void drop_button_lines() {

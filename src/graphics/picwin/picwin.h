@@ -27,8 +27,8 @@ void SETDLG(int unit);
 void PICCOM(int unit, std::string& line, int& answer);
 /// Tells of a line that was typed at the terminal instead: a button that is being learned takes it, too.
 void line_was_typed(int unit, const std::string& line);
-/// Tells that the last letters of the last line were refused: a button that is being learned does not repeat them.
-void line_was_refused(std::size_t letters);
+/// Tells what was used of the last line before an item was refused: a button that is being learned takes no more.
+void line_was_refused(const std::string& used);
 /// Drops the lines that are still to come from the last button: they answer questions that are not asked any more.
 void drop_button_lines();
 

@@ -110,6 +110,7 @@ struct PictureWindow {
     bool recording = false;
     std::string learned_name;
     std::vector<std::string> learned;
+    std::string learned_before; // the last of them, without the answer that came last
 };
 
 PictureWindow& window_state();
