@@ -182,7 +182,9 @@ float NPDSHR(const StiffenerInput& in, float psi, StiffenerResults& r) {
     const float sigy = std::min(in.sigy1, in.sigy2);
     const float f = sigy > 0 || psi <= -1.5F ? 0 : 0.4F * psi + 0.6F;
     const float R = std::abs(sigy) > r.sigg ? (std::abs(sigy) / r.sigg - 1) * c : 0;
-    const float V = tau > r.taucrg ? (7 - 5 * square(s / in.l)) * c * square((tau - r.taucrg) / r.taucrl) : 0;
+    // Short stiffeners with wide plating would be relieved by it.
+    const float share = std::max(0.0F, 7 - 5 * square(s / in.l));
+    const float V = tau > r.taucrg ? share * c * square((tau - r.taucrg) / r.taucrl) : 0;
     return 0.5F * (in.b1 * in.t1 + in.b2 * in.t2) * (R * f * sigy - V * tau);
 }
 

@@ -29,6 +29,11 @@ TEST(NpdMembers, CompareWithKnownCases) {
     stiffener.Ly = 4000, stiffener.sigx = 320, stiffener.sigy1 = stiffener.sigy2 = -35;
     EXPECT_NEAR(NPDSTFC(stiffener)->results.UCmax, 1.04, 0.005);
 
+    // Shear does not relieve a short one with wide plating.
+    stiffener = member<StiffenerInput>(1000, 2000, 10, 355, {.hw = 120, .tw = 12});
+    stiffener.Ly = 4000, stiffener.sigx = -80, stiffener.tau = 120;
+    EXPECT_NEAR(NPDSTFC(stiffener)->results.UCmax, 1.49, 0.005);
+
     auto girder = member<GirderInput>(9600, 2400, 30, 235, {.hw = 600, .tw = 20, .bf = 200, .tf = 25});
     girder.lya = 400, girder.stiffener = {.hw = 150, .tw = 12}, girder.sigy = -50;
     EXPECT_NEAR(NPDGIRC(girder)->results.UCmax, 0.80, 0.005);
