@@ -134,6 +134,7 @@ MeshPoint element_normal(const Mesh& mesh, int element) {
 }
 
 std::optional<LocalPoint> local_coordinates(const Mesh& mesh, int element, const MeshPoint& point) {
+    constexpr float farthest = 2;
     const ModelTolerances& tolerances = model_tolerances();
     const std::vector<MeshPoint> corners = ELECRN(mesh.element(element).type, points_of(mesh, element));
     std::array<LocalPoint, 1> place{};
@@ -143,7 +144,8 @@ std::optional<LocalPoint> local_coordinates(const Mesh& mesh, int element, const
                status);
     else if (corners.size() == 3)
         TRILOC(corners, std::span(&point, 1), tolerances.angle, tolerances.parameter, place, status);
-    return status == 0 ? std::optional(place[0]) : std::nullopt;
+    const bool near = std::abs(place[0].xi) <= farthest && std::abs(place[0].eta) <= farthest;
+    return status == 0 && near ? std::optional(place[0]) : std::nullopt;
 }
 
 std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& field, const MeshPoint& point) {

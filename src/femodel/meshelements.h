@@ -28,7 +28,8 @@ bool are_mirrored(std::span<const float> x, std::span<const float> y, std::span<
 bool are_unit_axes(std::span<const float> x, std::span<const float> y, std::span<const float> z);
 /// The side from which the element's nodes run counterclockwise in its superelement.
 MeshPoint element_normal(const Mesh& mesh, int element);
-/// Where a point lies in a surface element, and whether inside; none in one without area.
+/// Where a point lies in a surface element, and whether inside; none in one without area, and far outside, where what
+/// the element has at its places tells nothing. In a shell folded into itself that may be on its own side.
 std::optional<LocalPoint> local_coordinates(const Mesh& mesh, int element, const MeshPoint& point);
 /// Where a point lies in a field with four corners.
 std::optional<LocalPoint> local_coordinates(const std::array<MeshPoint, 4>& field, const MeshPoint& point);

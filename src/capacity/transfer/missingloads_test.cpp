@@ -335,6 +335,13 @@ TEST(TransferredLoads, AreNotMadeOfNumbersThatCannotBeRight) {
     const Outcome thin(model);
     EXPECT_TRUE(thin.loads.empty());
     EXPECT_TRUE(testing::shows(thin.told, "has no result points or no thickness, or two equal nodes.")) << thin.told;
+
+    // An edge leaves a shell that is folded into itself where the shell has no places.
+    SampleModel folded = testing::sample_panel({.columns = 4, .rows = 4, .stiffeners = 1});
+    folded.nodes[11][0] = -0.1;
+    const Outcome none(folded);
+    EXPECT_TRUE(none.loads.empty());
+    EXPECT_TRUE(testing::shows(none.told, "has no result points or no thickness, or two equal nodes.")) << none.told;
 }
 
 } // namespace
