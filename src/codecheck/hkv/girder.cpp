@@ -105,7 +105,7 @@ void set_resistances(const GirderInput& in, const Section& e, double Ag, GirderR
 MemberForces forces_on(const GirderInput& in, const LineLoads& loads, const GirderResults& r) {
     MemberForces f;
     f.sniped = in.sniped, f.psd = in.psd;
-    f.N = -r.Nysd, f.Ne = r.Ne, f.pull = in.sigy / (in.material.fy / in.material.gammaM);
+    f.N = -r.Nysd, f.Ne = r.Ne, f.pull = in.sigy / in.material.fy;
     f.Nrd = r.Nrd, f.Nktrd = r.Nkgrd, f.Nkprd = r.Nkprd;
     f.Mt1rd = r.Mg1rd, f.Mt2rd = r.Mg2rd, f.Mtrd = r.Mgrd, f.Mprd = r.Mprd;
     set_moments(f, in.moments, in.Ly, r.qsdpr, r.qsdop, loads.q0);

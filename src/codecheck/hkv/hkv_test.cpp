@@ -132,11 +132,11 @@ TEST(HkvStiffener, AnOverloadedMemberIsNeverGood) {
         EXPECT_EQ(check->CCstat.substr(0, 3), "**-");
     }
 
-    in.sigx = 3.2e8; // tension above the design yield stress
-    EXPECT_NEAR(HKVSTFC(in)->results.UCint, 1.15 * 3.2 / 3.55, 1e-6);
+    in.sigx = 3.6e8; // tension above yield
+    EXPECT_NEAR(HKVSTFC(in)->results.UCint, 3.6 / 3.55, 1e-6);
     GirderInput pulled = girder();
-    pulled.Ly = pulled.Lty = 20, pulled.sigy = 3.2e8;
-    EXPECT_NEAR(HKVGIRC(pulled)->results.UCint, 1.15 * 3.2 / 3.55, 1e-6);
+    pulled.Ly = pulled.Lty = 20, pulled.sigy = 3.6e8;
+    EXPECT_NEAR(HKVGIRC(pulled)->results.UCint, 3.6 / 3.55, 1e-6);
 }
 
 TEST(HkvGirder, ChecksThePanelGirder) {

@@ -62,7 +62,7 @@ struct MemberForces {
     bool sniped = false;
     double psd = 0;
     double N = 0, Ne = 0, u = 0;
-    double pull = 0;                       ///< tension along the member over what yield allows
+    double pull = 0;                       ///< tension along the member over its yield stress
     double Nrd = 0, Nktrd = 0, Nkprd = 0;  ///< axial: yield, buckling on the flange side and plate side
     double Mt1rd = 0, Mt2rd = 0, Mtrd = 0; ///< bending, flange side: at the ends, at midspan, yield
     double Mprd = 0;                       ///< bending, plate side

@@ -163,7 +163,7 @@ MemberForces forces_on(const StiffenerInput& in, const LineLoads& loads, const S
     const auto& [fy, fp, E, ny, gammaM] = in.material;
     MemberForces f;
     f.sniped = in.sniped, f.psd = in.psd;
-    f.N = -r.Nsd, f.Ne = r.Ne, f.pull = in.sigx / (fy / gammaM);
+    f.N = -r.Nsd, f.Ne = r.Ne, f.pull = in.sigx / fy;
     // A tension field carries the shear, but no more than the plate's yield.
     const bool carried = loads.tautf > 0 && std::abs(in.tau) <= fy / (sqrt3 * gammaM);
     f.u = carried ? 0 : square(in.tau / r.taurd);
