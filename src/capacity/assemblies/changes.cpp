@@ -3,6 +3,7 @@
 #include "capacity/assemblies/neighbours.h"
 #include "capacity/assemblies/parameters.h"
 #include "capacity/assemblies/selection.h"
+#include "capacity/transfer/pressure.h"
 #include "command/alternatives.h"
 #include "database/names.h"
 #include "model/capacitymodel.h"
@@ -36,11 +37,11 @@ struct {
     NamedField load{"CML.REF"};
 } fields;
 
-/// The loads of a model that were not typed, or the sums among them.
-std::vector<int> computed_loads(TextIn model, bool sums_alone = false) {
+/// The loads of a model that were not typed: sums, or those from stresses.
+std::vector<int> computed_loads(TextIn model, bool sums) {
     std::vector<int> loads;
     for (const int record : fields.resultcase.records()) {
-        if (sums_alone && fields.basic_cases.integer(record) <= 0) continue;
+        if ((fields.basic_cases.integer(record) > 0) != sums) continue;
         int load = -1;
         FNDPAR("CML", model, fields.resultcase.text<8>(record), load);
         if (load != -1 && !ModelLoad::read_values(load).is_typed()) loads.push_back(load);
@@ -55,20 +56,18 @@ void DELCMB(TextIn model) {
     if (!loads.empty()) tell(0, {"Capacity Model Load combinations deleted for", model});
 }
 
-/// Whether a member has loads from stresses with moments that came from its former parameters.
-/// @param moment  its moment correction is another one, on which all moments beside a pressure depend
-bool has_former_moments(TextIn model, bool moment) {
-    return std::ranges::any_of(computed_loads(model), [&](int record) {
-        const ModelLoad load = ModelLoad::read_values(record);
-        return load.given[CMmid] || (moment && load.given[plat] && load.given[Mbend]);
-    });
+/// What new loads from stresses would make of a pressure of 1, and, as the imaginary part, of moments of 1.
+ThreeMoments corrected_moments(const CapacityModel& model) {
+    ThreeMoments moments{{{0, 0, 0}, {1, 1, 1}}};
+    if (is_member(model.type) && has_lateral_moments(model.correction)) LATMOM(model, {1, 0}, moments);
+    return moments;
 }
 
-/// Whether a parameter changed that the moments of a pressure follow from.
-bool bend_differently(const CapacityModel& a, const CapacityModel& b) {
-    return a.length != b.length || a.spacing_before != b.spacing_before || a.spacing_after != b.spacing_after ||
-           a.end_condition != b.end_condition || a.moment_factor != b.moment_factor ||
-           a.moment_factor_p != b.moment_factor_p;
+bool has_bending_pressure(TextIn model) {
+    return std::ranges::any_of(computed_loads(model, false), [](int record) {
+        const ModelLoad load = ModelLoad::read_values(record);
+        return load.given[plat] && load.given[Mbend];
+    });
 }
 
 enum class Member { stiffener, girder };
@@ -133,8 +132,8 @@ bool put_parameter(std::span<const int> models, bool moment) {
         } else {
             tell(0, {"Parameter", name, "changed for CM", model});
         }
-        const bool bends = is_member(former.type) && (moment || bend_differently(former, parameter.model()));
-        keep_moments = keep_moments || (bends && has_former_moments(model, moment));
+        keep_moments = keep_moments || (corrected_moments(former) != corrected_moments(parameter.model()) &&
+                                        has_bending_pressure(model));
         keep_thickness =
             keep_thickness || (former.type == ModelType::PLT && former.thickness != parameter.model().thickness);
         if (delete_outdated_results(model, "ALL")) results_deleted = true;

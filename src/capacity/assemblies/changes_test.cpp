@@ -244,40 +244,54 @@ TEST(ModelChanges, OfPlatesReachTheMembersBesideThem) {
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[4], .015F) << "a parameter of its own";
 }
 
-TEST(ModelChanges, OfALengthKeepTheMomentsThatThePressureHad) {
+TEST(ModelChanges, KeepTheMomentsThatThePressureHadInLoadsFromStresses) {
     testing::ModelDatabase database;
     create_fields();
     int status = 0;
     const auto load = [&](const char* resultcase, std::initializer_list<LoadComponent> given, int changes_by_hand = 0) {
-        MANRES("CREATE", resultcase, "Text", 0, "NONE", resultcase[0] == 'C' ? 2 : 0, status);
+        MANRES("CREATE", resultcase, "Text", 0, "NONE", 0, status);
         ModelLoad values;
         values.updates[0] = changes_by_hand;
         for (const LoadComponent c : given) values.given[c] = true;
         ASSERT_TRUE(store_load("AS1.1", resultcase, values));
     };
-    load("FORCE", {plat, Mbend});
-    load("TYPED", {plat, Mbend, CMmid}, 1);
-    const auto keeps = [&](const char* group, const char* parameter) {
+    const auto keeps = [&](const char* option, const char* group, const char* parameter, const char* word) {
         static float value = 1;
-        change("PPVALS", "AS1.1").text("PHEAD", group).text("PNAM", parameter).text("CVALUE", "SNIPED");
+        change(option, "AS1.1").text("PHEAD", group).text("PNAM", parameter).text("CVALUE", word);
         XSPREA("RVALUE", value += 0.1F, status);
+        int stored = 0;
+        XSPINT("IVALUE", 2, status);
+        XSPRVC("RVECTOR", Reals{.5F, value}, 2, stored, status);
         database.messages();
         CHGBCM();
         return shows(database.messages(), "* Loads from stresses keep the former moments of their pressure.\n");
     };
-    EXPECT_FALSE(keeps("PLATE-GEOMETRY", "lx")) << "its moments do not follow from the pressure";
-    load("CPRESS", {plat, Mbend, CMmid});
+    const char* correction = "MOMENT-CORRECTION";
+    load("TYPED", {plat, Mbend}, 1);
+    load("FORCE", {Mbend});
+    EXPECT_FALSE(keeps("PACM", correction, "SHAPE", "ENVELOPE")) << "they have no pressure";
+    load("BENT", {plat, Mbend});
     const struct {
+        const char* option;
         const char* group;
         const char* parameter;
-        bool bends;
+        const char* word;
+        bool keeps;
     } cases[] = {
-        {"PLATE-GEOMETRY", "lx", true},         {"PLATE-GEOMETRY", "ly1", true},
-        {"PLATE-GEOMETRY", "ly2", true},        {"PLATE-GEOMETRY", "t1", false},
-        {"STIFFENER-PARAMETERS", "msp", true},  {"STIFFENER-PARAMETERS", "ms0", true},
-        {"STIFFENER-PARAMETERS", "SEND", true}, {"STIFFENER-PARAMETERS", "Ltx", false},
+        {"PPVALS", "PLATE-GEOMETRY", "lx", "", true},
+        {"PPVALS", "PLATE-GEOMETRY", "ly1", "", true},
+        {"PPVALS", "PLATE-GEOMETRY", "ly2", "", true},
+        {"PPVALS", "PLATE-GEOMETRY", "t1", "", false},
+        {"PPVALS", "STIFFENER-PARAMETERS", "msp", "", false},
+        {"PPVALS", "STIFFENER-PARAMETERS", "SEND", "SNIPED", false},
+        {"PACM", correction, "COMBINATION", "SCALED", true},
+        {"PACM", correction, "SHAPE", "FIXED-FIXED", true},
+        {"PACM", correction, "SHAPE", "NONE", true},
+        {"PACM", correction, "COMBINATION", "SCALED", false}, // moments are those of the stresses now
+        {"PPVALS", "PLATE-GEOMETRY", "lx", "", false},
     };
-    for (const auto& [group, parameter, bends] : cases) EXPECT_EQ(keeps(group, parameter), bends) << parameter;
+    for (const auto& [option, group, parameter, word, kept] : cases)
+        EXPECT_EQ(keeps(option, group, parameter, word), kept) << parameter << " " << word;
     EXPECT_EQ(records_in("CML"), 3);
 }
 
@@ -295,19 +309,6 @@ TEST(ModelChanges, AMomentCorrectionDeletesLoadsThatWereCombinedWithTheOldOne) {
     load("COMBINED", 2);
     NamedField("CML.UPD").put(load("TYPED", 2), std::array{1, 1});
 
-    for (const bool bent : {false, true}) {
-        ModelLoad pressed;
-        pressed.given[plat] = true;
-        pressed.given[Mbend] = bent;
-        MANRES("CREATE", "PRESSED", "Text", 0, "NONE", 0, status);
-        ASSERT_TRUE(store_load("AS1.1", "PRESSED", pressed));
-        database.messages();
-        change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "ENVELOPE");
-        CHGBCM();
-        EXPECT_EQ(shows(database.messages(), "keep the former moments of their pressure.\n"), bent);
-    }
-
-    load("COMBINED", 2);
     change("PACM", "AS1.1").text("PHEAD", "MOMENT-CORRECTION").text("PNAM", "SHAPE").text("CVALUE", "USERSPEC");
     int stored = 0;
     XSPINT("IVALUE", 3, status);
