@@ -72,6 +72,15 @@ void put_counts(TextIn line, std::initializer_list<int> counts) {
     MSGPUT(text);
 }
 
+void put_name(TextIn line, TextIn name) {
+    std::string text = line.str();
+    const std::size_t field = text.find('$');
+    const std::size_t width = text.rfind('$') + 1 - field;
+    std::string shown = name.str();
+    shown.resize(std::max(shown.size(), width), ' ');
+    MSGPUT(text.replace(field, width, shown));
+}
+
 void NamedModels::look_at(const std::string& model, const std::string& assembly, bool meant) {
     const auto [place, fresh] = places_.try_emplace(assembly, assemblies_.size());
     if (fresh) assemblies_.push_back({assembly, {}});

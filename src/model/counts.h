@@ -28,6 +28,8 @@ std::vector<std::string> lines_of_names(const std::vector<std::string>& names, c
 /// Starts a message line and fills its first "$" fields with numbers. Unlike MSGFIN it makes a field longer that is too
 /// short for its number: a large ship has more than 9999 capacity models.
 void put_counts(TextIn line, std::initializer_list<int> counts);
+/// Starts a message line and fills its "$" field with a name that was typed, also when that is longer.
+void put_name(TextIn line, TextIn name);
 
 /// Names capacity models in few words: where a message means all of an assembly that it could mean, the assembly's name
 /// stands for them.

@@ -64,7 +64,8 @@ void tell_all(TextIn line, int count, TextIn on_off) {
 
 /// Who switches off what is not there has nothing to do.
 void warn_missing(TextIn line, TextIn name, TextIn consequence, TextIn on_off) {
-    tell_lines(on_off == "ON" ? 2 : 1, {line, consequence}, name);
+    put_name(line, name);
+    tell_lines(on_off == "ON" ? 2 : 1, {consequence});
 }
 
 void warn_mode(TextIn mode, TextIn routine) {
@@ -181,12 +182,12 @@ void SLCMAI() {
     if (resultcases || type == "CAPACITY-MODEL") {
         std::array<int, 3> range{};
         int given = 0;
-        Text<40> name;
+        Text<80> name;
         const auto mode = stored_text<40>("SELMOD");
         if (resultcases && mode == "GROUP")
             XSGIVC("GROUP", range, 3, given, status);
         else if (mode.sub(1, 3) != "ALL")
-            name = stored_text<40>("NAME");
+            name = stored_text<80>("NAME");
         const auto on_off = stored_text<40>("ON-OFF");
         if (resultcases)
             SLCRES(mode, name, range, on_off, status);

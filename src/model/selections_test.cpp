@@ -59,7 +59,7 @@ TEST_F(Selections, OfCapacityModelsAddUp) {
         {"ASSEMBLY", "DECK", "OFF", "SIDEP1.1 ", "All the 3 Capacity Models in assembly DECK selected OFF"},
         {"ASSEMBLY", "HULL", "ON", "SIDEP1.1 ", "WARNING: CM Assembly HULL     does not exist."},
         {"SINGLE", "SIDEX*", "ON", "SIDEP1.1 ", "WARNING: CM SIDEX*           does not exist."},
-        {"SINGLE", "SIDEP1.1000000000", "OFF", "SIDEP1.1 ", "CM selection is not changed."},
+        {"SINGLE", "SIDEP1.1000000000", "OFF", "SIDEP1.1 ", "WARNING: CM SIDEP1.1000000000 does not exist."},
         {"ALL-GIRDERS", "", "ON", "SIDEP1.1 SIDEG1 ", "Currently selected :    2 of    5 CM(s)"},
         {"ALL", "", "OFF", "", "ALL (   5 ) CM(s) selected OFF"},
         {"SOME", "", "ON", "", "WARNING: Selection mode not implemented :"},
@@ -86,7 +86,7 @@ TEST_F(Selections, OfResultcasesTakeNamesNumbersAndKinds) {
         {"ALL-COMBINATIONS", "", no_range, "ON", "COMB ", "1 Combination Resultcase(s) selected ON"},
         {"SINGLE", "0&", no_range, "ON", "05 COMB ", "1 Result cases selected ON"},
         {"SINGLE", "COMB", no_range, "OFF", "05 ", "Resultcase COMB selected OFF"},
-        {"SINGLE", "COMBINATION", no_range, "ON", "05 ", "Resultcase selection is not changed."},
+        {"SINGLE", "COMBINATION", no_range, "ON", "05 ", "WARNING: Resultcase COMBINATION does not exist."},
         {"ALL", "", no_range, "ON", "1 2 3 05 COMB ", "ALL (   5 ) Resultcase(s) selected ON"},
     };
     for (const auto& step : steps) {

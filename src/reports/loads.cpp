@@ -1,6 +1,7 @@
 #include "reports/listings.h"
 
 #include "database/records.h"
+#include "model/counts.h"
 #include "model/modelload.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
@@ -50,8 +51,7 @@ public:
     bool usable() {
         if (!named() || selected(word_)) return true;
         const bool exists = name_.find(word_) != -1;
-        MSGPUT(std::string(subject_) + (exists ? " is not selected." : " does not exist."));
-        MSGFTX(word_);
+        put_name(std::string(subject_) + (exists ? " is not selected." : " does not exist."), word_);
         MSGUSE(1);
         return false;
     }

@@ -122,7 +122,7 @@ constexpr Option options[] = {
     {"CML",
      [] {
          if (records_in("CML") == 0) return tell(1, "No Capacity Model loads exist.");
-         PRTCML(stored_text<72>("BCMNAM"), stored_text<72>("RESNAM"));
+         PRTCML(stored_text<80>("BCMNAM"), stored_text<80>("RESNAM"));
      }},
     {"CCR", [] { print_results_at(stored_text<72>("CCRMOD")); }},
     {"SLCT", [] { PRTREF(stored_text<72>("SLCTYP")); }},
@@ -150,7 +150,7 @@ void print_records(const RecordOption& option) {
     NamedField name_field(option.field);
     if (name_field.records().empty()) return tell(1, option.none);
 
-    const Text<72> name = stored_text<72>(option.key);
+    const Text<80> name = stored_text<80>(option.key);
     if (name == "ALL") {
         option.print(name_field.records());
     } else if (option.mark != nullptr && name == "CURRENT") {

@@ -201,9 +201,10 @@ bool ASKP3P(NewAssembly& assembly) {
     const auto is_thickness = [&](float value) {
         const auto is_thinner_than_wide = [&] {
             const int record = NamedField("CMA.NAME").find(assembly.name);
-            return value > 0 && value < NamedField("CMA.STF.SSP").reals(record).at(thicknesses.size());
+            return value < NamedField("CMA.STF.SSP").reals(record).at(thicknesses.size());
         };
-        return check_early(is_thinner_than_wide, "Plates must be thinner than wide. All lengths have the same unit.");
+        return check_early([&] { return value > 0; }, "Plate thicknesses must be above 0.") &&
+               check_early(is_thinner_than_wide, "Plates must be thinner than wide. All lengths have the same unit.");
     };
     for (std::size_t i = 1; i <= assembly.plate_fields.size(); ++i) {
         LOGCOM();
