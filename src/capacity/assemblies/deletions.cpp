@@ -26,9 +26,20 @@ struct {
     NamedField model{"BCM.NAME"};
     NamedField parent{"BCM.CMA"};
     NamedField load_owner{"CML.BCM"};
+    NamedField load_key{"CML.REF"};
+    NamedField resultcase{"RES.NAME"};
+    NamedField basic_cases{"RES.CNB"};
 
     int deleted_assemblies = 0; ///< since phase 1 of DELCMA
 } state;
+
+/// Whether a load of a model was taken at points of the mesh: it was not typed, and is no sum.
+bool is_from_stresses(TextIn model, int load) {
+    Text<8> resultcase;
+    CONCBR(2, model, resultcase, state.load_key.text<24>(load));
+    const int found = state.resultcase.find(resultcase);
+    return found != -1 && state.basic_cases.integer(found) <= 0 && !ModelLoad::read_values(load).is_typed();
+}
 
 void delete_model(int record) {
     const Text<16> model = state.model.text<16>(record);
@@ -37,7 +48,7 @@ void delete_model(int record) {
     bool load_points = false;
     for (int load = state.load_owner.find(model); load != -1; load = state.load_owner.find(model)) {
         loads = true;
-        load_points |= !ModelLoad::read_values(load).is_typed();
+        load_points = load_points || is_from_stresses(model, load);
         DEDREC(state.load_owner.table(), load);
     }
     if (loads) tell_lines(0, {"Deleted CM loads for   : $$$$$$$$$$$$$$$$"}, model);

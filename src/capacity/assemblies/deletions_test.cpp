@@ -16,6 +16,7 @@ protected:
     Deletions() {
         int record = 0;
         int status = 0;
+        for (const char* resultcase : {"LC1", "LC2"}) DEFOCR("RES.NAME", resultcase, record, status);
         for (const char* assembly : {"DECK", "SIDE"}) {
             DEFOCR("CMA.NAME", assembly, record, status);
             for (const char* number : {"P1.1", "P1.2"}) {
@@ -66,10 +67,9 @@ TEST_F(Deletions, OfAnAssemblyTakeAllThatHangsOnIt) {
 
 TEST_F(Deletions, TellOfLoadPointsWhereTheLoadsCameFromStresses) {
     int typed = 0;
-    for (const char* resultcase : {"LC1", "LC2"}) {
-        FNDPAR("CML", "DECKP1.2", resultcase, typed);
-        NamedField("CML.UPD").put(typed, std::array{1, 1});
-    }
+    FNDPAR("CML", "DECKP1.2", "LC1", typed);
+    NamedField("CML.UPD").put(typed, std::array{1, 1});
+    NamedField("RES.CNB").put(NamedField("RES.NAME").find("LC2"), 2); // a sum
     const std::string told = run("CMA", {{"DELMOD", "ONE"}, {"CMANAM", "DECK"}});
     EXPECT_TRUE(testing::shows(told, "Deleted load points for: DECKP1.1"));
     EXPECT_FALSE(testing::shows(told, "Deleted load points for: DECKP1.2"));
