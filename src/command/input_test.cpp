@@ -119,6 +119,7 @@ TEST(Items, ThatAreRefusedAreNotLearnedByAButton) {
     click_learn();
     click_learned();
     desk.type(1, "EXIT\r");
+    desk.close(1); // when the button still asks for something
     const Answers answers = quav::testing::run_commands();
     PICWIN(0);
     VELK();
