@@ -225,6 +225,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         std::vector<std::string> not_told{}; ///< by the last check
     };
     const std::string sum = "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\n" + make_loads;
+    const std::string by_hand = "CHANGE LOAD-ON-CAPACITY-MODEL MANUAL DECKP1.1 10 FX1 -9E6 END\n";
     const std::string cut = "!head -c 30000 FIRST.VQN > SHIP.VQN\n";
     const Case cases[] = {
         {"the same", check, {}, {old_loads, other_assembly}},
@@ -269,6 +270,11 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
              check,
          {"HANDP1.1"},
          {old_loads}},
+        {"a sum changed by hand, replaced, and kept by what the command advises",
+         by_hand + make_loads + by_hand + "SELECT RESULTCASE 10 OFF\n" + make_loads +
+             "SELECT RESULTCASE 10 ON\nPRINT LOAD-ON-CAPACITY-MODEL DECKP1.1 10\n",
+         {"replaced by computed ones:\n          10: DECKP1.1\n       Give them again, and deselect their resultcases",
+          "10       S   -9.000E+06"}},
         {"typed parts whose section and steel have changed",
          "CREATE MATERIAL S420 LIMITED-ELASTIC 2.1E11 0.3 4.2E8 2.52E8\n"
          "CREATE ASSEMBLY-OF-CAPACITY-MODELS HAND " +

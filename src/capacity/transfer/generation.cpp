@@ -55,7 +55,7 @@ struct CreationNotes {
         for (const std::string& line : lines_of_names(unlocated, "UNLOCATED, their loads are typed", 1))
             quav::tell(0, line);
         warn(note_about("Loads made by hand were replaced by computed ones:", replaced.lines(),
-                        {"Give them again, and select the combinations alone before the next CREATE LOAD."}));
+                        {"Give them again, and deselect their resultcases before the next CREATE LOAD."}));
         warn(note_about("No elements of the current scope lie at the edges of these assemblies:",
                         lines_of_names(beside_mesh), {"They get no loads from stresses."}),
              2);
