@@ -195,7 +195,9 @@ void name_database(int DBUNI, TextIn FILNAM, TextIn valued, FormerFile& former, 
     const std::string name = real_name(FILNAM.view());
     BlockFile blocks; // which nobody else can open until they are replaced
     ISTAT = blocks.open(name, BlockFile::Mode::open);
-    former = ISTAT == io_not_found                     ? FormerFile::none
+    std::int64_t length = -1;
+    if (ISTAT == 0) blocks.size(length);
+    former = ISTAT == io_not_found || length == 0      ? FormerFile::none
              : ISTAT == 0 && !may_hold(blocks, valued) ? FormerFile::replaced
                                                        : FormerFile::set_aside;
     if (former == FormerFile::set_aside) {

@@ -2,6 +2,7 @@
 
 #include "database/errors.h"
 #include "database/keyorders.h"
+#include "database/layout.h"
 #include "database/savedstate.h"
 
 #include <algorithm>
@@ -99,9 +100,7 @@ bool Directory::sound(int page) const {
             const std::int32_t IDTAB = block[block_table];
             if (!in_range(IDTAB, catalogue_.control.max_tables)) return false;
             const TableDescriptor& table = catalogue_.tables[static_cast<std::size_t>(IDTAB - 1)];
-            // A record without lists may be older than the last fields of its table.
-            const std::int32_t bytes = table.record_bytes < 0 ? -table.record_bytes : 0;
-            if (table.code == 0 || size < (bytes + 3) / 4 + 1) return false;
+            if (table.code == 0 || size <= fixed_words(table)) return false;
         }
         at += size;
     }

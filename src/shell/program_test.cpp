@@ -143,10 +143,13 @@ TEST(Program, BeginsANewDatabaseWithoutLosingAnyWork) {
     EXPECT_TRUE(shows(run({"-L", "/NAME=HULL"}, "print mat;\n").screen, "S420"));
     EXPECT_FALSE(shows(content("HULL.JNL"), "S235"));
 
-    // A journal whose database is gone is all that there is of it.
+    // A journal whose database is gone, or empty, is all that there is of it.
     std::filesystem::remove("HULL.MOD");
-    run(begin, "");
+    run(begin, "cre mat s690;\n");
     EXPECT_TRUE(shows(content("HULL.JNL.bak"), "S420"));
+    write_file("HULL.MOD", "");
+    EXPECT_FALSE(shows(run(begin, "").screen, "The former database is now"));
+    EXPECT_TRUE(shows(content("HULL.JNL.bak"), "S690"));
 }
 
 TEST(Program, KeepsItsJournalWhateverHappens) {
