@@ -214,12 +214,17 @@ TEST(DatabaseFile, TellsOnceThatARunDidNotCloseIt) {
 /// The writes and syncs of a database file, and what the disk may hold after a cut at any moment.
 class Disk {
 public:
-    /// @param forgetful  after a sync that failed, what it was to save is gone
+    /// @param forgetful  after a sync that failed, what it was to save is gone; else a write that fails gets there all
+    ///                   the same, with those before it
     explicit Disk(bool forgetful) : forgetful_(forgetful), start_(words_of_file()) {
         watch_disk([this](std::int64_t word, std::span<const std::int32_t> words) {
             if (events_.size() == fail_at) {
                 fail_at = never;
                 if (words.empty() && forgetful_) events_.push_back({lost, {}});
+                if (!words.empty() && !forgetful_) {
+                    events_.push_back({word, {words.begin(), words.end()}});
+                    events_.push_back({0, {}});
+                }
                 return io_disk_full;
             }
             events_.push_back({word, {words.begin(), words.end()}});
@@ -402,11 +407,15 @@ TEST(DatabaseFile, TellsWhetherAllIsSavedWhenItCannotBeClosed) {
     EXPECT_EQ(numbers.all(), std::vector{1});
 }
 
-/// The parameter is the number of words in the pool, 0 for as many as it likes.
-class DatabaseSave : public ::testing::TestWithParam<int> {};
+struct SaveCase {
+    const char* name;
+    int pool_words; ///< 0: as many as it likes
+    bool forgetful; ///< see Disk
+};
+class DatabaseSave : public ::testing::TestWithParam<SaveCase> {};
 
 TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
-    const int pool_words = GetParam();
+    const auto& [name, pool_words, forgetful] = GetParam();
     const TestDatabase database(3, pool_words, 8, 8, 1 << 20);
     const Numbers numbers;
     for (int i = 0; i < 1100; ++i) numbers.add(i);
@@ -424,7 +433,7 @@ TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
             std::size_t certain_after; ///< number of events
         };
         std::vector<State> states{{numbers.all(), 0}};
-        Disk disk(pool_words == 0);
+        Disk disk(forgetful);
         const auto change_and_save = [&] {
             change(numbers, static_cast<int>(10 * n + states.size()));
             states.push_back({numbers.all(), SIZE_MAX});
@@ -440,7 +449,7 @@ TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
         EXPECT_TRUE(pool_words != 0 || ISTAT == (failed ? io_disk_full : 0)) << ISTAT;
 
         disk.fail_at = Disk::never;
-        if (pool_words == 0) DSSAVE(ISTAT); // tried again at once, or after more changes
+        if (forgetful) DSSAVE(ISTAT); // tried again at once, or after more changes
         for (int i = 0; i < 2; ++i) {
             change_and_save();
             EXPECT_EQ(ISTAT, 0);
@@ -463,8 +472,10 @@ TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
 }
 
 // A small pool holds fewer pages than are changed, so that some are written before the save.
-INSTANTIATE_TEST_SUITE_P(, DatabaseSave, ::testing::Values(0, 5 * 4096),
-                         [](const auto& its) { return its.param == 0 ? "LargePool" : "SmallPool"; });
+INSTANTIATE_TEST_SUITE_P(, DatabaseSave,
+                         ::testing::Values(SaveCase{"LargePool", 0, false}, SaveCase{"ForgetfulDisk", 0, true},
+                                           SaveCase{"SmallPool", 5 * 4096, false}),
+                         [](const auto& its) { return its.param.name; });
 
 } // namespace
 } // namespace quav
