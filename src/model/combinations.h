@@ -26,7 +26,7 @@ struct ResultCase {
     /// Whether its loads come from the stresses of the open results file.
     bool is_on_file() const { return !combined && number > 0; }
     /// Whether a results file had it, and the open one does not have it any more.
-    bool is_former() const { return !combined && number == 0; }
+    bool is_former() const { return number == 0; }
 };
 /// All resultcases: first the basic ones, then the combinations, each behind those that it consists of.
 std::vector<ResultCase> all_resultcases();

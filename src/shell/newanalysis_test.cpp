@@ -192,6 +192,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     SampleModel fewer = ship;
     fewer.loads.pop_back();
     fewer.save("FEWER.VQN");
+    SampleModel uncombined = ship;
+    uncombined.loads.erase(uncombined.loads.begin());
+    uncombined.save("UNCOMB.VQN");
     SampleModel small = ship;
     small.sections[0].dimensions[0] = 0.2;
     small.save("SMALL.VQN");
@@ -259,6 +262,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         {"and selected again",
          sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" + check,
          {old_loads + ":\n          3 TWO: DECK TYPEDP1.1\n"}},
+        {"a combination that is gone, and selected again",
+         "CHANGE VQN-DIRECT-ACCESS '' UNCOMB\nSELECT RESULTCASE 10 ON\n" + make_loads + check,
+         {"10       is not on the results file: deselected", old_loads + ":\n          10: DECK TYPEDP1.1\n"}},
         {"and in one that is switched off",
          sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE TWO OFF\n" + check,
          {"OK-"},

@@ -42,6 +42,8 @@ constexpr int failed = -1;
 
 /// The opening of the results file from which the new assembly takes its corners or members; 0: none yet.
 int used_opening = 0;
+/// Whether it has members, thicknesses or materials from there.
+bool found_in_mesh = false;
 
 /// Members of one assembly come from one analysis. False, after a message, when the file was written again meanwhile.
 bool is_same_file() {
@@ -79,6 +81,7 @@ int create_assembly(TextIn name) {
         return failed;
     }
     used_opening = 0;
+    found_in_mesh = false;
     fields.text.put(record, "Dummy text");
     fields.reference.put(record, stored_text<16>("CMAREF"));
     return 0;
@@ -211,13 +214,14 @@ int define_members(TextIn name, TextIn property) {
     if (property == "CREBCM") {
         if (used_opening != 0 && !is_same_file()) return failed;
         BCMGEN(name, status);
-        if (status == 0) keep_file_of_assembly(fields.name.find(name));
+        if (status == 0 && found_in_mesh) keep_file_of_assembly(fields.name.find(name));
         return status;
     }
     const Text<16> method = stored_text<16>("METHOD");
     if (method.blank()) return failed;
     const bool automatic = method == "AUTOMATIC";
     if (automatic && !is_same_file()) return failed;
+    found_in_mesh = found_in_mesh || automatic;
     if (automatic) current_mesh(); // elements that it lacks were told when it was read
     const int failures = failed_reads();
     if (property == "GIRDERS" || property == "GIRDSEC")

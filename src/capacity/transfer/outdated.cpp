@@ -22,17 +22,6 @@ struct : AssemblyFields {
     NamedField selected{"BCM.TAG"};
 } fields;
 
-/// Whether members, thicknesses or materials were found in the finite-element model.
-bool was_found(int assembly) {
-    const auto is_known = [](const MaterialReference& reference) { return reference[0] > 0; };
-    for (MemberLists* const members : {&fields.girders, &fields.stiffeners}) {
-        if (std::ranges::any_of(members->moment.read(assembly), [](const auto& moment) { return moment[0] > 0; }))
-            return true;
-        if (std::ranges::any_of(members->material.reference.read(assembly), is_known)) return true;
-    }
-    return std::ranges::any_of(fields.plates.material.reference.read(assembly), is_known);
-}
-
 /// The loads of a model beside what they would be made of now.
 class ComparedLoads {
 public:
@@ -54,9 +43,10 @@ public:
         const ModelLoad load = ModelLoad::read_values(record);
         found = {true, false, digest_of(load)};
         if (load.is_typed()) return found;
+        found.outdated = results_file_open() && resultcase.is_former();
         if (!resultcase.combined) {
-            found.outdated = results_file_open() && (resultcase.is_former() ||
-                                                     load.updates[0] != origin_of_stresses(field_, resultcase.number));
+            if (results_file_open() && load.updates[0] != origin_of_stresses(field_, resultcase.number))
+                found.outdated = true;
             return found;
         }
         std::vector<NumberedPart> parts;
@@ -113,7 +103,7 @@ Note note_of_outdated_loads() {
 }
 
 void keep_file_of_assembly(int assembly) {
-    if (was_found(assembly)) fields.file.put(assembly, number_of_elements(field_of(assembly)));
+    fields.file.put(assembly, number_of_elements(field_of(assembly)));
 }
 
 bool is_of_other_file(int assembly) {

@@ -21,7 +21,7 @@ namespace quav {
 /// those of the open results file. Opens that again when it has changed.
 Note note_of_outdated_loads();
 
-/// Notes the open results file with a new assembly whose members are complete.
+/// Notes the open results file with a new assembly, of which something was found there.
 void keep_file_of_assembly(int assembly);
 /// Whether the part of the mesh in which members, thicknesses or materials of an assembly were found has changed.
 bool is_of_other_file(int assembly);
