@@ -32,6 +32,7 @@ MemoryDesktop& open_window() {
     benchmark::DoNotOptimize(defined);
     SETDLG(5);
     PICWIN(1);
+    STALIN("#", " ", " "); // no command is open, which the button would end first
     return desk;
 }
 
