@@ -301,9 +301,7 @@ void stop_order(Directory& directory, int IDFLD, bool reverse) {
 void start_order(Directory& directory, int IDFLD, bool reverse) {
     const FieldDescriptor& field = directory.field(IDFLD);
     if (is_kept(directory, field, reverse)) return;
-    const int records = records_of(directory, IDFLD);
-    if (layout_of(field.kind).two_way) order_of(directory, IDFLD, !reverse, records); // see for_each_order
-    sort(directory, order_of(directory, IDFLD, reverse, records), field.table);
+    sort(directory, order_of(directory, IDFLD, reverse, records_of(directory, IDFLD)), field.table);
     directory.state(field.key_table).orders |= order_bit(reverse);
 }
 

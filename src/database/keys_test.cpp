@@ -270,7 +270,7 @@ TEST(Keys, AClearedKeyStandsAmongItsNeighbours) {
     DSTAB(table, "T", table_cleared, "");
     DSFLD(number, "T.N", kind::integer_key, 0, 100, JNONE, JNONE, "");
     std::map<int, int> records;
-    for (const int value : {5, -2, 0, 7, 3}) { // 0 is what a new record holds
+    for (const int value : {5, -2, 7, 3, 0}) { // 0 is what a new record holds
         DSRECN(table, records[value], status);
         DSXI(JPUT, table, records[value], number, value);
     }
@@ -281,6 +281,12 @@ TEST(Keys, AClearedKeyStandsAmongItsNeighbours) {
         EXPECT_EQ(position, ++expected);
         EXPECT_EQ(found, record);
     }
+    // Also when nothing is ever stored there: behind the other 0.
+    int bare = 0, found = 0;
+    DSRECN(table, bare, status);
+    database.reopen();
+    DSADIX(table, number, JNONE, 3, found);
+    EXPECT_EQ(found, bare);
 }
 
 TEST(Keys, SortingCanStopWhileRecordsAreMade) {

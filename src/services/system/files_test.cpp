@@ -1,6 +1,8 @@
 #include "services/system/files.h"
 
 #include "platform/testing.h"
+#include "services/system/blockfile.h"
+#include "services/system/locks.h"
 #include "services/system/lowfiles.h"
 #include "services/system/units.h"
 
@@ -105,6 +107,12 @@ TEST(Files, HaveOneWriterWhoKeepsTheirName) {
     EXPECT_EQ(content("plot"), "picture");
     EXPECT_EQ(other("plot", "NEW"), 0);
     close_unit(32);
+
+    // Set aside by another run between opening and locking.
+    BlockFile late;
+    ASSERT_EQ(late.open("plot.bak", BlockFile::Mode::read_only), 0);
+    EXPECT_FALSE(lock_file(late.descriptor(), "plot", false));
+    EXPECT_TRUE(lock_file(late.descriptor(), "plot.bak", false));
 }
 
 TEST(Files, ADatabaseThatSomebodyElseHasOpenKeepsItsName) {
