@@ -343,8 +343,6 @@ TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
         records.push_back(record);
     }
     const auto order = [&] {
-        SRTPAR(status);
-        EXPECT_EQ(status, 0);
         NamedField key("CCH.RSK");
         std::vector<float> met;
         for (int i = 1; i <= static_cast<int>(values.size()); ++i) {
@@ -354,8 +352,13 @@ TEST(CodeCheckSorting, MeetsResultsInTheRequestedOrder) {
         }
         return met;
     };
+    SRTPAR(status);
+    EXPECT_EQ(status, 0);
     EXPECT_EQ(order(), (std::vector{1e6F, 2.0F, 2.000001F, 1.5F, 1.0001F, 1.0F, 0.5F}));
-    MASOPL(Access::store, "ORDER", "INCREASING", 0, 0.0F, status);
+    TBRSET();
+    for (const auto& [key, text] : {std::pair("DEFOPT", "SORTING"), {"SRTOP", "ORDER"}, {"CVASRT", "INCREASING"}})
+        XSPTXT(key, TextIn(text), status);
+    UTDFNE(); // sorts them anew
     EXPECT_EQ(order(), (std::vector{0.5F, 1.0F, 1.0001F, 1.5F, 2.0F, 2.000001F, 1e6F}));
 }
 

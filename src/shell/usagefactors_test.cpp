@@ -92,6 +92,16 @@ TEST(UsageFactors, FollowTheEndsAndSupportsOfStiffeners) {
     }
 }
 
+TEST(UsageFactors, FollowBothLimitStateFactorsOfAPI) {
+    const quav::testing::TemporaryFolder folder;
+    const char* tension = "CREATE LOAD-ON-CAPACITY-MODEL MANUAL DECKP1.1 HOG FX1 1.2E6 FX2 1.2E6 END\n"; // 100E6
+    for (const auto& [factors, expected] : {std::pair("1.5 1.0", "1.06"), {"0.5 3.0", "1.28"}}) {        // by fp, by fy
+        const auto result =
+            run(std::string("SELECT CODE API\nDEFINE LIMIT-STATE-FACTOR API NORMAL ") + factors, "NORMAL", tension);
+        EXPECT_EQ(printed_usage_factors(result.screen)["DECKP1.1 HOG"], expected) << factors;
+    }
+}
+
 TEST(UsageFactors, OfSumsCountEveryMomentWhereverItActs) {
     const quav::testing::TemporaryFolder folder;
     const struct {
