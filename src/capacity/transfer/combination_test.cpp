@@ -63,7 +63,7 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     expect_near(load("TWICE"), {-5.0E6F, -5.0E6F, -7.0E5F, -8.0E5F, 9.0E5F});
     EXPECT_EQ(note_of_outdated_loads(), Note());
 
-    // So are those whose phases changed, or whose part is no typed load any more.
+    // So are those whose phases changed, or whose part has another moment or is no typed load any more.
     const auto changed = [](const char* field, int record, auto former, auto now) {
         NamedField(field).put(record, now);
         const Note note = note_of_outdated_loads();
@@ -73,8 +73,12 @@ TEST(CombinedLoads, AreMadeOfTypedOnesWithoutAResultsFile) {
     using Pair = std::array<int, 2>;
     EXPECT_EQ(changed("RES.CPH", NamedField("RES.NAME").find("BOTH"), std::array{0.F, 0.F}, std::array{0.F, 90.F}),
               "   BOTH TWICE: PANELS1.1 PANELS1.2");
-    EXPECT_EQ(changed("CML.UPD", LoadedField::record("PANELS1.1", "LC2"), Pair{1, 1}, Pair{-5, 0}),
-              "   BOTH TWICE: PANELS1.1");
+    const int part = LoadedField::record("PANELS1.1", "LC2");
+    const std::vector<float> moments = NamedField("CML.AUX.VAL").reals(part);
+    std::vector<float> others = moments;
+    others[Mbend - plat] += 1.0E4F;
+    EXPECT_EQ(changed("CML.AUX.VAL", part, moments, others), "   BOTH TWICE: PANELS1.1");
+    EXPECT_EQ(changed("CML.UPD", part, Pair{1, 1}, Pair{-5, 0}), "   BOTH TWICE: PANELS1.1");
 }
 
 /// Whether each load of a database is whole; their number.
