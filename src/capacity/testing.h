@@ -80,7 +80,9 @@ struct Panel {
     std::vector<float> thicknesses;                              ///< 0.015 when there are none
     std::string girder_section = "L250";
     std::string stiffener_section = "L250";
-    std::string material = "S355"; ///< blank: all have those of the mesh
+    std::string last_stiffener_section; ///< blank: as the others
+    std::string material = "S355";      ///< blank: all have those of the mesh
+    std::string girder_material;        ///< blank: as the others
 
     bool create() const {
         Arguments().text("CMANAM", name).text("CMAREF", "NONE");
@@ -144,7 +146,9 @@ private:
         if (!step("PHASE3")) return false;
         const std::size_t typed = constant ? stiffeners[0].size() - 1 : spacings.size() - girders.size();
         for (std::size_t s = 0; s < typed; ++s) {
-            phase3("STFSEC", constant ? "CONSTANT" : "MANUAL").text("P3SSC", stiffener_section);
+            const bool other = s + 1 == typed && !last_stiffener_section.empty();
+            phase3("STFSEC", constant ? "CONSTANT" : "MANUAL")
+                .text("P3SSC", other ? last_stiffener_section : stiffener_section);
             if (!step("PHASE3")) return false;
         }
         return true;
@@ -170,7 +174,8 @@ private:
         const int members[] = {girder_count, plates() - girder_count - 1, plates()};
         for (int kind = 1; kind <= 3; ++kind)
             for (int i = 0; i < members[kind - 1]; ++i) {
-                phase3("MATERIALS", "MANUAL").text("P3MAT", material).integer("P3MOPT", kind);
+                const bool other = kind == 1 && !girder_material.empty();
+                phase3("MATERIALS", "MANUAL").text("P3MAT", other ? girder_material : material).integer("P3MOPT", kind);
                 if (!step("PHASE3")) return false;
             }
         return true;

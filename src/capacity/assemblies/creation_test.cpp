@@ -176,6 +176,26 @@ TEST(Assemblies, ApiCodeAddsThePanelAsAWhole) {
     EXPECT_EQ(NamedField("BCM.VRS").integers(model("DO")), (Integers{1, -1, 3, -1, -1, -1, 1, -1, 0}));
 }
 
+TEST(Assemblies, GirdersAndPanelsHaveTheFirstStiffenerAndPanelsTheSteelOfTheGirders) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    int status = 0;
+    CURCOD(Access::store, "API", status);
+    MANMAT("CREATE", "S235", "PPLIMEL", 4, 4, std::array{2.1E11F, .3F, 2.35E8F, 1.41E8F}, status);
+    MANSEC("CREATE", "FLAT", "GBARM", 5, 5, std::array{0.2F, 0.02F, 0.02F, 1.0F, 1.0F}, status);
+    Panel panel;
+    panel.name = "A";
+    panel.girders = {1, 1};
+    panel.stiffeners = {{1, 1}, {1, 1}};
+    panel.last_stiffener_section = "FLAT";
+    panel.girder_material = "S235";
+    ASSERT_TRUE(panel.create());
+    EXPECT_TRUE(holds("AS2.1", "BCM.STF", {.2F, .02F, 0, 0, 0, 0, 2.1E11F, 3.55E8F}));
+    EXPECT_TRUE(holds("AG1", "BCM.STF", {.235F, .012F, .09F, .015F, 0, .039F, 0, 0}));
+    EXPECT_TRUE(holds("AO", "BCM.STF", {.235F, .012F, .09F, .015F, -1, -1, 0, 0}));
+    EXPECT_TRUE(holds("AO", "BCM.MAT", {2.35E8F, 1.41E8F, 2.1E11F, .3F}));
+}
+
 TEST(Assemblies, ConstantStiffenersAreRepeatedInEveryGirderField) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
