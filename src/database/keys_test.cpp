@@ -429,21 +429,28 @@ TEST(Keys, AnIndexMayHaveALevelTooMany) {
 }
 
 TEST(Keys, ADamagedIndexStopsTheRun) {
-    const auto damage = [](int place, int value) {
+    using Damage = void (*)(TableState&, std::span<std::int32_t> root_entries);
+    const std::pair<const char*, Damage> cases[] = {
+        {"far away", [](TableState&, auto entries) { entries[0] = 1 << 30; }},
+        {"none", [](TableState&, auto entries) { entries[0] = -1; }},
+        {"unused", [](TableState&, auto entries) { entries[0] = 8 * 4096 * 3 + 1; }},
+        {"twice", [](TableState&, auto entries) { entries[1] = entries[0]; }},
+        {"no levels", [](TableState& state, auto) { state.levels = 0; }},
+        {"no root", [](TableState& state, auto) { state.forward_root = -1; }},
+    };
+    for (const auto& [name, damage] : cases) {
         TestDatabase database(3);
         const Named t(3);
         for (int i = 0; i < 10; ++i) t.make(std::string(1, static_cast<char>('A' + i)));
         int status = -1;
         DSSAVE(status);
-        const int root = directory().state(directory().field(t.name).key_table).forward_root;
-        const std::span<std::int32_t> block = directory().block(root);
-        block[header_words + static_cast<std::size_t>(place)] = value == 0 ? block[header_words] : value;
+        TableState& state = directory().state(directory().field(t.name).key_table);
+        const int root = state.forward_root;
+        damage(state, directory().block(root).subspan(header_words));
         directory().changed(root);
         database.reopen();
-        return database.stop_message([&] { t.find("C"); });
-    };
-    for (const auto& [place, value] : {std::pair(0, 1 << 30), {0, -1}, {0, 8 * 4096 * 3 + 1}, {1, 0}})
-        EXPECT_NE(damage(place, value).find("FATAL"), std::string::npos) << place << " " << value;
+        EXPECT_NE(database.stop_message([&] { t.find("C"); }).find("FATAL"), std::string::npos) << name;
+    }
 }
 
 TEST(Keys, RandomWorkAgreesWithAPlainModel) {
