@@ -232,3 +232,25 @@ TEST(Fields, ARecordThatEndsBeforeItsFieldsStopsTheRun) {
                   std::string::npos);
     EXPECT_NE(database.stop_message([&] { DSFNDC(table, name, "B", n, value); }).find("FATAL"), std::string::npos);
 }
+
+TEST(Fields, ARecordWhoseBlockIsDamagedStopsTheRun) {
+    for (const bool end : {false, true}) {
+        TestDatabase database(3);
+        int table = 0, number = 0, longer = 0, values = 0, record = 0, status = 0;
+        DSTAB(table, "T", table_cleared, "");
+        DSFLD(number, "T.NUMBER", kind::integer, JNONE, JNONE, JNONE, JNONE, "");
+        DSTAB(longer, "L", table_cleared, "");
+        DSFLD(values, "L.VALUES", kind::integer_array, JNONE, JNONE, 20, JNONE, "");
+        DSRECN(table, record, status);
+        const std::span<std::int32_t> block = directory().block(record);
+        if (end)
+            block.back() += 2;
+        else
+            block[block_table] = longer;
+        directory().changed(record);
+        database.reopen();
+        EXPECT_NE(database.stop_message([&] { DSXI(JGET, table, record, number, status); }).find("FATAL"),
+                  std::string::npos)
+            << end;
+    }
+}
