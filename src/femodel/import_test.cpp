@@ -263,7 +263,8 @@ TEST_F(Import, TakesOverWhatAnotherFileTellsOtherwise) {
     EXPECT_EQ(resultcases(), "10=3 +*1.0 +2*0.5\n1=0 off\n2=2\n3=1\n");
     EXPECT_EQ(column("RES.CPLX"), (std::vector{0, 0, 1, 0}));
     EXPECT_EQ(NamedField("SEC.PAR2").first_reals<2>(NamedField("SEC.NAME").find("SEC-1"))[1], 0.014F);
-    EXPECT_EQ(NamedField("MAT.PAR").first_reals<3>(NamedField("MAT.NAME").find("S355"))[2], 3.15E8F);
+    EXPECT_EQ(NamedField("MAT.PAR").first_reals<4>(NamedField("MAT.NAME").find("S355")),
+              (std::array{2.1E11F, 0.3F, 3.15E8F, 1.89E8F}));
     EXPECT_EQ(records_in("DM"), 1);
 
     // The former file again, whose resultcase 1 counts again. The user's choice stays.
