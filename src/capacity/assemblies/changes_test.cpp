@@ -116,12 +116,6 @@ TEST(ModelChanges, ParametersAreToldByGroupAndChangedWithoutOldResults) {
         EXPECT_TRUE(shows(database.messages(), "not accepted")) << none;
     }
     EXPECT_EQ(values("BCM.PAN", "AS1.1")[3], .012F);
-    put("AG1", "PLATE-GEOMETRY", "Ly", 3, " ");
-    EXPECT_EQ(values("BCM.GDA", "AG1")[0], 3) << "supported at its ends alone";
-    put("AS1.1", "STIFFENER-PARAMETERS", "Ltx", .5F, " ");
-    put("AS*", "PLATE-GEOMETRY", "lx", 1.5F, " ");
-    EXPECT_EQ(values("BCM.SDA", "AS1.1")[1], .5F);
-    EXPECT_EQ(values("BCM.SDA", "AS2.1")[1], 1.5F);
     put("ALL", "STIFFENER-PARAMETERS", "SEND", 0, "SNIPED");
     EXPECT_EQ(values("BCM.SDA", "ABS1.1")[6], 1);
 

@@ -97,8 +97,6 @@ bool ModelParameter::put(const ParameterValue& value) {
         value_->place.put(changed, value.real);
         if (length_ && (!(value.real > 0) || (plates_are_thin(model_) && !plates_are_thin(changed)))) return false;
     }
-    const bool supported_at_ends = model_.lateral_support == model_.length; // and so it stays
-    if (supported_at_ends && changed.length != model_.length) changed.lateral_support = changed.length;
     changed.write();
     model_ = changed;
     return true;
