@@ -5,7 +5,7 @@
 #include "database/names.h"
 #include "database/records.h"
 #include "femodel/mesh.h"
-#include "model/counts.h"
+#include "model/notes.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"

@@ -2,7 +2,7 @@
 
 #include "database/names.h"
 #include "model/capacitymodel.h"
-#include "model/counts.h"
+#include "model/notes.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "services/output/messages.h"

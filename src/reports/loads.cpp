@@ -1,8 +1,8 @@
 #include "reports/listings.h"
 
 #include "database/records.h"
-#include "model/counts.h"
 #include "model/modelload.h"
+#include "model/notes.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 #include "reports/printer/report.h"

@@ -9,7 +9,7 @@
 #include "capacity/transfer/unreduced.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"
-#include "model/counts.h"
+#include "model/notes.h"
 #include "model/outdatedresults.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include "femodel/fieldnumbers.h"
 #include "model/combinations.h"
-#include "model/counts.h"
 #include "model/modelload.h"
+#include "model/notes.h"
 
 #include <cstdint>
 #include <span>

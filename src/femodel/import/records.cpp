@@ -1,6 +1,6 @@
 #include "femodel/import/records.h"
 
-#include "model/counts.h"
+#include "model/notes.h"
 #include "services/output/messages.h"
 
 #include <algorithm>

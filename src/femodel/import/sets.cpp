@@ -6,7 +6,7 @@
 #include "femodel/import/records.h"
 #include "femodel/resultsfile.h"
 #include "graphics/picwin/picwin.h"
-#include "model/counts.h"
+#include "model/notes.h"
 #include "model/tables/fields.h"
 #include "resultfile/records/layouts.h"
 #include "services/output/messages.h"

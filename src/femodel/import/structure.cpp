@@ -7,7 +7,7 @@
 #include "femodel/import/records.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
-#include "model/counts.h"
+#include "model/notes.h"
 #include "model/tables/fields.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "model/counts.h"
+#include "model/notes.h"
 #include "services/text/text.h"
 
 #include <span>

@@ -1,4 +1,4 @@
-#include "model/counts.h"
+#include "model/notes.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +7,7 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-TEST(Counts, NameAWholeAssemblyByItsOwnName) {
+TEST(Notes, NameAWholeAssemblyByItsOwnName) {
     NamedModels models;
     for (const char* model : {"AS1.1", "AS1.2", "AP1.1"}) models.look_at(model, "A", true);
     for (const char* model : {"BS1.1", "BS1.2"}) models.look_at(model, "B", model != std::string("BS1.2"));
@@ -16,7 +16,7 @@ TEST(Counts, NameAWholeAssemblyByItsOwnName) {
     EXPECT_EQ(models.names(), (Lines{"A", "BS1.1"}));
 }
 
-TEST(Counts, PutModelsBehindWhatTheyHaveInCommon) {
+TEST(Notes, PutModelsBehindWhatTheyHaveInCommon) {
     ModelsByTopic loads;
     const auto look_at = [&](const std::string& resultcase, bool first, bool second) {
         loads.look_at(resultcase, "AP1", "A", first);
@@ -32,7 +32,7 @@ TEST(Counts, PutModelsBehindWhatTheyHaveInCommon) {
     EXPECT_EQ(loads.lines(1), (Lines{"   TANK SLAM 1 2 and 38 more: A", "   ..."}));
 }
 
-TEST(Counts, PutEightNamesIntoALineOrAsManyAsFit) {
+TEST(Notes, PutEightNamesIntoALineOrAsManyAsFit) {
     EXPECT_EQ(lines_of_names({}).size(), 0U);
     EXPECT_EQ(lines_of_names(Lines(9, "HULL")), (Lines{"   HULL HULL HULL HULL HULL HULL HULL HULL", "   HULL"}));
     EXPECT_EQ(lines_of_names({"A0", "A2"}, "TANK"), Lines{"   TANK: A0 A2"});

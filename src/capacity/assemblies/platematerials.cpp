@@ -1,4 +1,4 @@
-#include "capacity/assemblies/neighbours.h"
+#include "capacity/assemblies/platematerials.h"
 
 #include "capacity/assemblies/creators.h"
 #include "model/capacitymodel.h"

@@ -1,4 +1,4 @@
-#include "model/counts.h"
+#include "model/notes.h"
 
 #include "services/output/messages.h"
 
