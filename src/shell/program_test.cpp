@@ -150,6 +150,12 @@ TEST(Program, BeginsANewDatabaseWithoutLosingAnyWork) {
     write_file("HULL.MOD", "");
     EXPECT_FALSE(shows(run(begin, "").screen, "The former database is now"));
     EXPECT_TRUE(shows(content("HULL.JNL.bak"), "S690"));
+
+    // Nobody knows what a damaged one holds.
+    const std::string damaged = kept.substr(0, kept.size() / 2);
+    write_file("HULL.MOD", damaged);
+    EXPECT_TRUE(shows(run(begin, "").screen, "The former database is now HULL.MOD.bak"));
+    EXPECT_TRUE(content("HULL.MOD.bak") == damaged);
 }
 
 TEST(Program, KeepsItsJournalWhateverHappens) {
