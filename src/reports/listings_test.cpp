@@ -1,6 +1,7 @@
 #include "reports/listings.h"
 
 #include "capacity/testing.h"
+#include "femodel/tolerances.h"
 #include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 #include "reports/print.h"
@@ -99,7 +100,7 @@ TEST(Listings, ResultcasesWithTheirCombinations) {
     NamedField("RES.TEXT")
         .put(add_resultcase("LC1"), TextIn("Head sea with the ballast tanks filled, before slamming"));
     const int combined = add_resultcase("COMB", false);
-    NamedField("RES.CPLX").put(combined, 1);
+    NamedField("RES.CPLX").put(combined, 2);
     NamedField("RES.CNB").put(combined, 2);
     put_texts<8>(combined, "RES.CNM", {"LC1", "WAVE"});
     put_reals(combined, "RES.CFC", {1, 0.5F});
@@ -110,7 +111,7 @@ TEST(Listings, ResultcasesWithTheirCombinations) {
               "-------------------------------------------------------------------------\n"
               "LC1      Static  E-ULS  ON  Head sea with the ballast tanks filled,\n"
               "                            before slamming\n"
-              "COMB     Complex E-ULS  OFF Head sea\n"
+              "COMB     Scan    E-ULS  OFF Head sea\n"
               "                            Combination definition:\n"
               "                               LC1 * 1.0 (Phase=0.0 degrees)\n"
               "                               WAVE * 0.5 (Phase=90.0 degrees)\n");
@@ -223,11 +224,13 @@ TEST(Listings, DimensionsOfSelectedModels) {
     const int stiffener = add_model("DECKS1.1", "STF");
     put_reals(stiffener, "BCM.XYZ", {0, 0.7F, 0, 3.2F, 0.7F, 0});
     put_reals(stiffener, "BCM.MAT", {355, 213, 2.1E5F, 0.3F});
+    put_reals(stiffener, "BCM.PAN", {3.2F, 0.7F, 0.8F, 0.015F, 0.012F, 0});
+    put_reals(stiffener, "BCM.STF", {0.25F, 0.012F, 0.09F, 0.016F, 0, 0.04F, 2.1E5F, 355});
     put_reals(stiffener, "BCM.SDA", {9.6F, 3.2F, 1, 8, 0.6F, 16, 1, 2, 0});
     put_reals(stiffener, "BCM.ACM", {1, 5, 0.1F, 0.2F, 0.3F, 1.5F, -2});
     print("CM");
     const std::string pages = database.pages();
-    EXPECT_EQ(part(pages, "Capacity Model: ", "Plate geometry"),
+    EXPECT_EQ(part(pages, "Capacity Model: ", "Stiffener parameters"),
               "Capacity Model: DECKS1.1\n"
               "Type          : STF\n"
               "------------------------\n"
@@ -239,6 +242,15 @@ TEST(Listings, DimensionsOfSelectedModels) {
               "Material parameters\n"
               "     fy =  3.550E+02      fp =  2.130E+02       E =  2.100E+05\n"
               "     ny =  3.000E-01\n"
+              "\n"
+              "Plate geometry\n"
+              "     lx =  3.200E+00     ly1 =  7.000E-01     ly2 =  8.000E-01\n"
+              "     t1 =  1.500E-02      t2 =  1.200E-02\n"
+              "\n"
+              "Stiffener section\n"
+              "    hws =  2.500E-01     tws =  1.200E-02     bfs =  9.000E-02\n"
+              "    tfs =  1.600E-02     afs =  0.000E+00     efs =  4.000E-02\n"
+              "    pls =  2.100E+05     pfy =  3.550E+02\n"
               "\n");
     EXPECT_EQ(part(pages, "Stiffener parameters"), "Stiffener parameters\n"
                                                    "     Ly =      9.600     Ltx =      3.200     ks0 =      1.000\n"
@@ -254,6 +266,12 @@ TEST(Listings, DimensionsOfSelectedModels) {
                                                    "  FEnd1 =      0.100    FMid =      0.200   FEnd2 =      0.300\n"
                                                    "\n");
     EXPECT_EQ(pages.find("P1"), std::string::npos) << "it is not selected";
+    put_reals(add_model("P2", "PLT"), "BCM.XYZ", {0, 0, 0, 3, 0, 0, 3, 1, 0, 0, 1, 2});
+    print("CM", "CMNAM", "P2");
+    EXPECT_EQ(part(database.pages(), "     X3", "Material"),
+              "     X3 =  3.000E+00      Y3 =  1.000E+00      Z3 =  0.000E+00\n"
+              "     X4 =  0.000E+00      Y4 =  1.000E+00      Z4 =  2.000E+00\n"
+              "\n");
 }
 
 TEST(Listings, LoadsOfModels) {
@@ -268,6 +286,10 @@ TEST(Listings, LoadsOfModels) {
     NamedField("CML.CPX").put(complex, 2);
     put_reals(complex, "CML.REDR", {-1, -2, -3, -4, -5});
     add_load("PLT1", "LC1", {1, 2, 3, 4, 5}, {1});
+    const int wave = add_load("PLT1", "LC2", {}, {});
+    NamedField("CML.CPX").put(wave, 1);
+    put_reals(wave, "CML.REDR", {11, 12, 13, 14, 15});
+    put_reals(wave, "CML.REDI", {-21, -22, -23, -24, -25});
     add_load("HIDDEN", "LC1", {1, 2, 3, 4, 5}, {1});
     const auto loads = [&](const char* models, const char* resultcases) {
         int status = 0;
@@ -299,7 +321,11 @@ TEST(Listings, LoadsOfModels) {
               "                fx2        fy2\n"
               "--------------------------------------------------------\n"
               "LC1      S    1.000E+00  3.000E+00  5.000E+00  6.000E+02\n"
-              "              2.000E+00  4.000E+00\n");
+              "              2.000E+00  4.000E+00\n"
+              "LC2      R    1.100E+01  1.300E+01  1.500E+01    ----\n"
+              "              1.200E+01  1.400E+01\n"
+              "         I   -2.100E+01 -2.300E+01 -2.500E+01    ----\n"
+              "             -2.200E+01 -2.400E+01\n");
     add_model("ASIDE", "STF", false);
     add_load("ASIDE", "LC1", {1, 2, 3, 4, 5}, {});
     loads("A*", "ALL");
@@ -326,6 +352,8 @@ TEST(Listings, Definitions) {
     CURCOD(Access::store, "API", status);
     MASOPL(Access::store, "MAX-ENTRIES", "VALUE", 25, 0.0F, status);
     MASOPL(Access::store, "MAX-VALUE", "VALUE", 0, 0.5F, status);
+    MASOPL(Access::store, "MIN-VALUE", "VALUE", 0, -0.25F, status);
+    model_tolerances().parameter = 0.002F;
     PHSSTP(ListAccess::replace, 1, 6, std::array{0.0F, 60.0F, 120.0F, 180.0F, 240.0F, 300.0F}, done, status);
     print("DEFIN");
     EXPECT_EQ(part(database.pages(), "Sorting"),
@@ -333,17 +361,23 @@ TEST(Listings, Definitions) {
               "                     Order       DECREASING\n"
               "                     Max entries 25\n"
               "                     Max Value    5.000E-01\n"
-              "                     Min Value   UNLIMITED\n"
+              "                     Min Value   -2.500E-01\n"
               "\n"
               "Limit State Factor   API NORMAL    FS-SLS =  1.670E+00   FS-ULS =  2.000E+00\n"
               "                         STORM     FS-SLS =  1.250E+00   FS-ULS =  1.500E+00\n"
               "\n"
               "Tolerance            Coordinate   1.000E-03\n"
               "                     Angle        3.920E-03\n"
-              "                     Parameter    1.000E-03\n"
+              "                     Parameter    2.000E-03\n"
               "\n"
               "Phase Angle Stepping              0.000E+00  6.000E+01  1.200E+02  1.800E+02\n"
               "                                  2.400E+02  3.000E+02\n");
+    model_tolerances() = {};
+    CURCOD(Access::store, "HKV", status);
+    print("DEFIN");
+    EXPECT_EQ(part(database.pages(), "Limit State", "\nTolerance"),
+              "Limit State Factor   HKV            E-ULS =  8.000E-01    F-ULS =  6.000E-01\n"
+              "                                      PLS =  1.000E+00      SLS =  1.000E+00\n");
 }
 
 TEST(Listings, MeaningOfParameters) {

@@ -82,11 +82,11 @@ void add_load(const char* model, const char* resultcase) {
     FOCPAR("CML", model, resultcase, 0, 0, load, status);
 }
 
-/// Two plates and a stiffener under a static and a complex resultcase.
+/// Two plates and a stiffener under a static resultcase and a scan.
 struct CheckedPanel : PrintedDatabase {
     explicit CheckedPanel(Width width = portrait) : PrintedDatabase(width) {
         add_case("LC1");
-        add_case("WAVE", 1);
+        add_case("WAVE", 2);
         add_model("DECK.P1", "PLT");
         add_model("DECK.P2", "PLT");
         add_model("DECK.P3", "PLT");
@@ -218,6 +218,29 @@ This may be achieved by e.g. reducing the stiffener's web height.
 )");
 }
 
+TEST(ResultTables, IntermediateAndFullShowEveryValue) {
+    CheckedPanel database;
+    print_results("INTERMEDIATE");
+    EXPECT_EQ(part(database.pages(), "! Resultcase Name  : LC1", "  sigx1"),
+              R"(! Resultcase Name  : LC1                ! Limit-State: NA      !
+! Code Check Status: OK-PBX             !                      !
++--------------------------------------------------------------+
+
+Parameter   Value    Parameter   Value    Parameter   Value
+--------------------------------------------------------------
+  UCmax =  5.000E-01   UClat =  1.000E-01   UCpbx =  5.000E-01
+  UCpby =  2.000E-01   UCpbt =  3.000E-01   UCxys =  4.000E-01
+)");
+    print_results("FULL");
+    const std::string full = database.pages();
+    EXPECT_EQ(part(full.substr(full.find(": OK-SIF1")), "INTERMEDIATE", " UCint"), R"(INTERMEDIATE CODE CHECK RESULTS:
+
+Parameter   Value    Parameter   Value    Parameter   Value
+--------------------------------------------------------------
+  UCmax =  6.000E-01   UCpy1 =  1.000E-01   UCpy2 =  2.000E-01
+ )");
+}
+
 TEST(ResultTables, MediumShowsTheCapacityModel) {
     CheckedPanel database;
     const int stiffener = NamedField("BCM.NAME").find("DECK.S1");
@@ -235,8 +258,21 @@ TEST(ResultTables, MediumShowsTheCapacityModel) {
     put_reals(record, "CML.AUX.VALI", {-2e4F});
     NamedField("CML.AUX.FLG").put(record, std::array{1, 0, 0, 0, 0, 0, 0, 0, 0, 0});
     set("MAX-VALUE", "VALUE", 0, 0.7F);
+    FNDPAR("CML", "DECK.P2", "WAVE", record);
+    NamedField("CML.CPX").put(record, 2);
+
+    const int girder = add_model("DECK.G1", "GIR");
+    put_reals(girder, "BCM.MAT", {3.55e8F, 2.13e8F, 2.1e11F, 0.3F});
+    put_reals(girder, "BCM.PAN", {9.6F, 3.2F, 3.4F, 0.015F, 0.012F, 0.7F});
+    put_reals(girder, "BCM.GIR", {0.9F, 0.014F, 0.25F, 0.025F, 0, 0, 2.1e11F, 3.55e8F});
+    put_reals(girder, "BCM.STF", {0.25F, 0.012F, 0.09F, 0.016F, 0, 0.04F, 2.1e11F, 3.55e8F});
+    put_reals(girder, "BCM.GDA", {4.8F, 0.9F, 10, 1, 2, 6.6F, 1});
+    add_result("DECK.G1", "LC1", "OK-GIF1", {0.55F, 0.45F});
+    put_reals(NamedField("BCM.NAME").find("DECK.P1"), "BCM.PDA", {2, 1, 3, 0.004F, 0.005F});
+    sort_by("UCMAX");
     print_results("MEDIUM");
-    EXPECT_EQ(part(database.pages(), "! Capacity", "\n=\n"),
+    const std::string pages = database.pages();
+    EXPECT_EQ(part(pages, "! Capacity", "\n=\n"),
               R"(! Capacity Model   : DECK.S1            ! Type       : STF     !
 ! Resultcase Name  : WAVE               !                      !
 ! Code Check Status: OK-SIF1            ! Phase angle:   90    !
@@ -264,6 +300,40 @@ Mom. Corr parameter
   COMBI =  Scaled
   SHAPE =  Pin-Pin
 )");
+    EXPECT_EQ(part(pages, "Girder     section", "\n+--"),
+              R"(Girder     section   Material  Mat-Value  CM-Load   Load-Value UC-Factor UC-Val
+-------------------------------------------------------------------------------
+    hwg =  9.000E-01      fy =  3.550E+08     fx1 =  ----        UCmax =   0.55
+    twg =  1.400E-02      fp =  2.130E+08     fx2 =  ----        UCint =   0.45
+    bfg =  2.500E-01       E =  2.100E+11     fy1 =  ----        UCshr =   0.00
+    tfg =  2.500E-02      ny =  3.000E-01     fxy =  ----      UCshr05 =   0.00
+    afg =  0.000E+00                         plat =  ----        UCweb =   0.00
+    efg =  0.000E+00 Stiffener section      Mbend =  ----        UCfla =   0.00
+    pls =  2.100E+11     hws =  2.500E-01  Mbend1 =  ----
+    pfy =  3.550E+08     tws =  1.200E-02   Mbmid =  ----
+                         bfs =  9.000E-02  Mbend2 =  ----
+    Plate dimension      tfs =  1.600E-02  CMend1 =  ----
+     Ly =  9.600E+00     afs =  0.000E+00   CMmid =  ----
+    lx1 =  3.200E+00     efs =  4.000E-02  CMend2 =  ----
+    lx2 =  3.400E+00     pls =  2.100E+11
+     t1 =  1.500E-02     pfy =  3.550E+08    Girder parameter
+     t2 =  1.200E-02                          Lty =      4.800
+    lya =  7.000E-01                           kg =      0.900
+                                               mg =     10.000
+Mom. Corr parameter                          GTYP =  1
+  COMBI =  Unscaled                          GSTF =  2
+  SHAPE =  None                                Lx =      6.600
+                                             SEND =  Sniped
+)");
+    EXPECT_EQ(part(pages, "    Plate parameter", "\n=\n"),
+              R"(    Plate parameter                           fxy =  0.000E+00   UCpbt =   0.30
+   PTYP =  2                                 plat =  ----        UCxys =   0.40
+   PSTF =  1                                 pdfl =  ----
+   PDEF =  3                                 pbst =  ----
+     wa =      0.004
+     wp =      0.005
+)");
+    EXPECT_EQ(part(pages, "OK-LAT", "\n"), "OK-LAT             ! Phase angle:  -30    !");
 }
 
 TEST(ResultTables, NoPageEndsWithAHeading) {
