@@ -15,12 +15,8 @@ Check prepare(TextIn name, const CapacityModel& model, const CheckOptions& optio
     return {};
 }
 
-} // namespace
-
-CheckedModel::CheckedModel(const CapacityModel& model_, TextIn code, const CheckOptions& options)
-    : model(model_), check_name(code.str() + name_of(model.type).str()), check(prepare(check_name, model, options)),
-      loads(model, moment_option(options.moments)) {}
-
+/// Checks a model under a resultcase. The angle with the largest UCmax governs, the first of equal ones. Reads no
+/// database.
 PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
                       const CheckOptions& options) {
     static constexpr float at_rest = 0;
@@ -37,6 +33,12 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     }
     return result;
 }
+
+} // namespace
+
+CheckedModel::CheckedModel(const CapacityModel& model_, TextIn code, const CheckOptions& options)
+    : model(model_), check_name(code.str() + name_of(model.type).str()), check(prepare(check_name, model, options)),
+      loads(model, moment_option(options.moments)) {}
 
 void PairBatch::work() {
     constexpr std::size_t at_once = 32;

@@ -1,5 +1,6 @@
 #pragma once
 #include "codecheck/drivers.h"
+#include "codecheck/results.h"
 
 #include <atomic>
 #include <thread>
@@ -31,11 +32,6 @@ struct PairResult {
     float angle = 0;                  ///< at which it governs
     bool reduced = false;             ///< the section was reduced at some angle
 };
-
-/// Checks a model under a resultcase. The angle with the largest UCmax governs, the first of equal ones. Reads no
-/// database.
-PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
-                      const CheckOptions& options);
 
 struct Pair {
     const CheckedModel* model;

@@ -11,7 +11,6 @@
 #include <algorithm>
 #include <cstring>
 #include <filesystem>
-#include <optional>
 #include <vector>
 
 namespace quav {
@@ -63,7 +62,9 @@ struct Numbers {
         DSXI(JPUT, NUM, IAREC, VAL, value);
         return IAREC;
     }
-    void add_list(int length, int value) const {
+    /// A list of two pages.
+    void add_list(int value) const {
+        constexpr int length = 4500;
         int IAREC = 0;
         int ISTAT = 0;
         DSRECV(LST, 1, std::vector{length}, std::vector{ALL}, IAREC, ISTAT);
@@ -290,7 +291,7 @@ void change(const Numbers& numbers, int value) {
     for (int i = 0; i < 60; ++i) numbers.add(value);
     DSRECD(numbers.LST, Numbers::next(numbers.LST, -1));
     numbers.set_list(Numbers::next(numbers.LST, -1), 4500, value);
-    numbers.add_list(4500, value);
+    numbers.add_list(value);
 }
 
 TEST(DatabaseFile, IsWrittenOnlyWhereItChanged) {
@@ -370,7 +371,7 @@ TEST(DatabaseFile, IsClosedWithoutMovingWhatIsSaved) {
     for (int n = 1; n <= 30; ++n) {
         SCOPED_TRACE(n);
         numbers.add(n);
-        numbers.add_list(4500, n); // two pages each
+        numbers.add_list(n);
         for (int IAREC = -1; (IAREC = Numbers::next(numbers.LST, IAREC)) != -1;) numbers.set_list(IAREC, 4500, n);
         DSSAVE(ISTAT);
         ASSERT_EQ(ISTAT, 0);
@@ -419,7 +420,7 @@ TEST_P(DatabaseSave, LeavesTheOldStateOrTheNewOneWhereverItIsCut) {
     const TestDatabase database(3, pool_words, 8, 8, 1 << 20);
     const Numbers numbers;
     for (int i = 0; i < 1100; ++i) numbers.add(i);
-    for (int i = 0; i < 3; ++i) numbers.add_list(4500, i);
+    for (int i = 0; i < 3; ++i) numbers.add_list(i);
     int ISTAT = -1;
     DSSAVE(ISTAT);
     ASSERT_EQ(ISTAT, 0);

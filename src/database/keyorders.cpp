@@ -14,6 +14,10 @@
 namespace quav {
 namespace {
 
+constexpr int order_bit(bool reverse) {
+    return reverse ? 2 : 1;
+}
+
 using Digit = SortedKeys::Digit;
 
 /// One order of one key. While it is not kept it is only the tree, which grows with the table, so that sorting needs no

@@ -36,8 +36,4 @@ void start_order(Directory& directory, int IDFLD, bool reverse);
 /// Keeps an order no longer. Its blocks stay and grow with the table.
 void stop_order(Directory& directory, int IDFLD, bool reverse);
 
-constexpr int order_bit(bool reverse) {
-    return reverse ? 2 : 1;
-}
-
 } // namespace quav

@@ -71,13 +71,13 @@ void change_scope(const char* word, const char* key, const char* value) {
 }
 
 /// Nodes by their external numbers; all of one superelement.
-void tag_between(const char* word, const char* selection, int type, const std::vector<int>& nodes) {
+void tag_between(const char* selection, const std::vector<int>& nodes) {
     const auto all = [&](int value) { return std::vector<int>(nodes.size(), value); };
     Given()
-        .text("SCOPE", word)
+        .text("SCOPE", "INCLUDE")
         .text("APPREM", selection)
         .integers("IHREF", all(-1))
-        .integers("ITYPE", all(type))
+        .integers("ITYPE", all(1))
         .integers("INDEX", all(1))
         .integers("IINOD", all(-1))
         .integers("IENOD", nodes);
@@ -177,7 +177,7 @@ TEST(MeshPicture, TakesTheDisplayWhereItDoesNotShowTheModel) {
     quav::testing::display_load(1);
     Recorder::take();
     change_scope("CLEAR", "CONFIRM", "");
-    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    tag_between("NODE-PLANE", {1017, 1020, 1032});
     EXPECT_EQ(Recorder::take(), Lines()) << "the sketch of a load gets no marks";
     box.messages();
     PCKPNT();
@@ -203,18 +203,18 @@ TEST(Scope, TakesElementsByPlaneAndTrapezoid) {
     DisplayedBox box;
     DSPMAI(Picture::mesh);
     Recorder::take();
-    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    tag_between("NODE-PLANE", {1017, 1020, 1032});
     EXPECT_EQ(tagged().size(), 15U);
     EXPECT_EQ(count(Recorder::take(), "marker 5"), 15U);
     change_scope("CLEAR", "CONFIRM", "");
-    tag_between("INCLUDE", "NODE-PLANE", 1, {1005, 1008, 1024});
+    tag_between("NODE-PLANE", {1005, 1008, 1024});
     EXPECT_EQ(tagged(), (std::vector{128, 129, 130, -101, -102, -103}));
     change_scope("CLEAR", "CONFIRM", "");
-    tag_between("INCLUDE", "TRAPEZOID", 1, {1022, 1024, 1032, 1030});
+    tag_between("TRAPEZOID", {1022, 1024, 1032, 1030});
     EXPECT_EQ(tagged(), (std::vector{114, 115, 117, 118, 132, 133}));
 
     change_scope("CLEAR", "CONFIRM", "");
-    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    tag_between("NODE-PLANE", {1017, 1020, 1032});
     change_scope("CONFIRM", "CONFIRM", "DEFINED");
     EXPECT_NEAR(display_window().box[1] - display_window().box[0], 6.7082F, 1e-4);
     EXPECT_NEAR(display_window().middle[2], 2, 1e-5);
@@ -231,7 +231,7 @@ TEST(Scope, IsOnTheDisplayTooWhenItIsPlotted) {
     Recorder::take();
     plot_last_picture();
     EXPECT_EQ(count(Recorder::take(), "draw"), 0U) << "it shows the same";
-    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    tag_between("NODE-PLANE", {1017, 1020, 1032});
     change_scope("CONFIRM", "CONFIRM", "DEFINED");
     Recorder::take();
     plot_last_picture(); // and the user may point at the display next
@@ -388,7 +388,7 @@ TEST(Picking, FindsTheNodeNearestToThePointer) {
     EXPECT_EQ(pick({{x + 0.011F, y, 0}, {x + 0.006F, y, 0}}), 1011);
     EXPECT_NE(box.messages().find("No node picked, please try again"), std::string::npos);
     EXPECT_EQ(pick({{x + 0.011F, y, 0}}), -1) << "the user gives up";
-    tag_between("INCLUDE", "NODE-PLANE", 1, {1017, 1020, 1032});
+    tag_between("NODE-PLANE", {1017, 1020, 1032});
     change_scope("CONFIRM", "CONFIRM", "DEFINED");
     EXPECT_EQ(pick({{x + 0.006F, y, 0}}), 1027);
 

@@ -17,12 +17,12 @@ void display_models(const char* name = "ALL") {
     DSPMAI(Picture::capacity_models);
 }
 
-void turn_to(float x, float y, float z) {
+void turn_in_plane(float angle) {
     int status = 0;
     Given().text("ROTAOPT", "TO");
-    XSPREA("RX", x, status);
-    XSPREA("RY", y, status);
-    XSPREA("RZ", z, status);
+    XSPREA("RX", 0, status);
+    XSPREA("RY", 0, status);
+    XSPREA("RZ", angle, status);
     VIEROT();
 }
 
@@ -32,7 +32,7 @@ TEST(Pictures, ShowSelectedModelsInTheirPlaces) {
     DisplayedPanel panel;
     panel.select({"PANELP1.1", "PANELS1.2"});
     display_models();
-    turn_to(0, 0, 0);
+    turn_in_plane(0);
     panel.drawn();
     DSPMAI(Picture::none);
     EXPECT_EQ(panel.drawn(), (Lines{"colour 5", "move 0 1.4 0", "line code 4", "draw 3.2 1.4 0", "move 1.44 1.4 0",
@@ -87,7 +87,7 @@ TEST(Pictures, ShowNamesWhole) {
     NamedField("BCM.XYZ").put(record, std::vector<float>{0, 0, 0, 40, 0, 0, 40, 2, 0, 0, 2, 0});
     display_models();
     for (const float angle : {0.F, 90.F, 180.F, 270.F}) { // the corner with the name lies at each edge in turn
-        turn_to(0, 0, angle);
+        turn_in_plane(angle);
         Recorder::take();
         DSPMAI(Picture::none);
         EXPECT_EQ(panel.texts().back(), name) << angle; // characters that the window cuts are not sent

@@ -100,7 +100,7 @@ struct SampleModel {
         return static_cast<int>(nodes.size()) - 1;
     }
 
-    void save(const std::filesystem::path& path, const ResultsFileForm& form = {}) const;
+    void save(const std::filesystem::path& path) const;
     /// Adds what the superelement consists of to the file's last result set.
     void write(ResultsFileWriter& file) const;
     /// Nodes and elements alone.
@@ -431,8 +431,8 @@ inline void SampleModel::write(ResultsFileWriter& file) const {
     write_loads(file);
 }
 
-inline void SampleModel::save(const std::filesystem::path& path, const ResultsFileForm& form) const {
-    ResultsFileWriter file(form, damage);
+inline void SampleModel::save(const std::filesystem::path& path) const {
+    ResultsFileWriter file({}, damage);
     file.result_set(1);
     file.group("HIERARCH", 1);
     file.record({1, 1, 1, 1, 0, 0, 0});
@@ -441,9 +441,8 @@ inline void SampleModel::save(const std::filesystem::path& path, const ResultsFi
 }
 
 /// A file of several superelements, all of type 1, with one above them that has no model of its own.
-inline void save_models(const std::vector<SampleModel>& models, const std::filesystem::path& path,
-                        const ResultsFileForm& form = {}) {
-    ResultsFileWriter file(form);
+inline void save_models(const std::vector<SampleModel>& models, const std::filesystem::path& path) {
+    ResultsFileWriter file;
     file.result_set(1);
     file.group("HIERARCH", 1);
     std::vector<double> top = {1, 10, 1, 0, 0, 0, static_cast<double>(models.size())};

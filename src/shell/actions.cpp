@@ -129,10 +129,6 @@ const std::vector<Text<40>>& names() {
 
 } // namespace
 
-void tell_not_implemented(TextIn what) {
-    tell(2, "MIRTO-QUAVERTON; " + std::string(Text<40>(what).view()) + ", Feature is not implemented.");
-}
-
 void stand_in_for_actions(std::function<void(TextIn name)> routine) {
     stand_in = std::move(routine);
 }
@@ -145,7 +141,8 @@ void APMAIN(TextIn name) {
                        "Main callback routine APMAIN in error."});
         return;
     }
-    if (chosen == 0) return tell_not_implemented(name);
+    if (chosen == 0)
+        return tell(2, "MIRTO-QUAVERTON; " + std::string(Text<40>(name).view()) + ", Feature is not implemented.");
     const Action& action = table[chosen - 1];
     bool picture_window = false;
     if (action.draws) PGSWAP("SWAP-TO-GRAPH", picture_window);

@@ -9,9 +9,6 @@ namespace quav {
 /// the user.
 void APMAIN(TextIn name);
 
-/// Tells the user that something is not built yet.
-void tell_not_implemented(TextIn what);
-
 /// A routine that is called in place of every action, so that a dialogue can be tested without them; an empty one
 /// ends that.
 void stand_in_for_actions(std::function<void(TextIn name)> routine);

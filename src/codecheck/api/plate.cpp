@@ -78,6 +78,11 @@ float APIPCP(float a, float b, float t, float fy, float d) {
     return 6 * fy * square(t / s) * std::sqrt(s / l) * (1 + 2 * s * d / (l * t));
 }
 
+/// fy - e/F, the resistance of the wide direction; below the proportional limit it is elastic.
+float wide_resistance(float fy, float fp, float F) {
+    return F < fp ? F : fy - fp * (fy - fp) / F;
+}
+
 } // namespace
 
 BucklingCoefficients APIKCF(float a, float b) {
@@ -102,10 +107,6 @@ BiaxialBuckling APIBIX(float length, float width, float t, float D, float sigx, 
         const float n2 = square(alpha * n);
         return Mode{F0 * square(m2 + n2), m2, n2};
     });
-}
-
-float wide_resistance(float fy, float fp, float F) {
-    return F < fp ? F : fy - fp * (fy - fp) / F;
 }
 
 Resistances APIINE(float a, float b, float fy, float fp, const ElasticStresses& elastic,

@@ -107,9 +107,6 @@ struct Resistances {
 /// Corrects elastic buckling stresses for yielding.
 Resistances APIINE(float a, float b, float fy, float fp, const ElasticStresses& e, const BiaxialBuckling& biaxial);
 
-/// fy - e/F, the resistance of the wide direction; below the proportional limit it is elastic.
-float wide_resistance(float fy, float fp, float F);
-
 struct UltimateStrengths {
     float beta = 0;
     Resistances F;

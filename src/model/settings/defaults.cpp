@@ -58,7 +58,7 @@ void QVCMAS(int& status) {
     LDSFAC(Access::store, 1.0F);
     MASREA(Access::store, "CODE-CHECK-OPT-MATERIAL", usual_material_factor, ignored);
 
-    std::array<float, usual_phase_angles> angles{};
+    std::array<float, 36> angles{}; // a wave in steps of 10 degrees
     for (std::size_t i = 0; i < angles.size(); ++i) angles[i] = 10 * static_cast<float>(i);
     int stored = 0;
     PHSSTP(ListAccess::append, 1, static_cast<int>(angles.size()), angles, stored, ignored);

@@ -1,11 +1,7 @@
 #pragma once
 
-#include <cstddef>
-
 namespace quav {
 
-/// How many phase angles a new database has: a wave in steps of 10 degrees.
-inline constexpr std::size_t usual_phase_angles = 36;
 /// The material factor of a new database.
 inline constexpr float usual_material_factor = 1.15F;
 

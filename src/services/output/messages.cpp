@@ -66,8 +66,8 @@ void report_misuse(TextIn routine, TextIn message, int value) {
     write_line(output, " ");
 }
 
-[[noreturn]] void stop_for_misuse(TextIn routine, TextIn message, int value) {
-    report_misuse(routine, message, value);
+[[noreturn]] void stop_for_misuse(TextIn routine, TextIn message) {
+    report_misuse(routine, message, 0);
     WINDUP();
     WALK();
     EXITST(1);
@@ -181,7 +181,7 @@ void MSGICK(int mode) {
     if (mode == 0)
         state.initialised = true;
     else if (!state.initialised)
-        stop_for_misuse("MSGICK", "MESSAG HAS NOT BEEN INITIALISED", 0);
+        stop_for_misuse("MSGICK", "MESSAG HAS NOT BEEN INITIALISED");
 }
 
 void MSGLOG(int log_switch, int threshold) {
@@ -207,7 +207,7 @@ void MSGLVL(TextIn option, int level) {
             --state.suppressed[s];
         }
     } else {
-        stop_for_misuse("MSGLVL", Text<79>("ILLEGAL VALUE OF OPTION = " + option.str()), 0);
+        stop_for_misuse("MSGLVL", Text<79>("ILLEGAL VALUE OF OPTION = " + option.str()));
     }
 }
 

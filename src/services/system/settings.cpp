@@ -29,9 +29,9 @@ struct Stores {
 };
 Stores stores;
 
-/// Fills `lines` from `count` on with the words of a list after its first `skipped` ones.
-void append_words(TextIn list, int skipped, TextsOut lines, int max_lines, int& count) {
-    for (; count < max_lines; ++count) {
+/// Fills `lines` from `count` on with the words of a list after its first one.
+void append_words(TextIn list, TextsOut lines, int max_lines, int& count) {
+    for (int skipped = 1; count < max_lines; ++count) {
         const TextOut word = lines[static_cast<std::size_t>(count)];
         WRDLST("GET", list, skipped++, word);
         if (word.blank()) return;
@@ -101,9 +101,9 @@ void SITCFG(TextIn mode, TextIn key, TextsOut lines, int max_lines, int& count) 
         const TextIn line = stores.site[i];
         if (!begins_with_key(line)) continue;
         if (mode == "GET" && line.at(n + 1) == ' ') {
-            append_words(line, 1, lines, max_lines, count);
+            append_words(line, lines, max_lines, count);
             while (++i < stores.site.size() && stores.site[i].at(1) == ' ')
-                append_words(stores.site[i], 1, lines, max_lines, count);
+                append_words(stores.site[i], lines, max_lines, count);
             break;
         }
         if (mode == "GET-TAIL" && line.at(n + 1) == ':' && !line.sub(n + 2, line_length).blank()) {
