@@ -11,7 +11,6 @@
 #include "model/designcodes.h"
 #include "model/selections.h"
 #include "model/settings/settings.h"
-#include "model/tables/loadkey.h"
 
 #include <benchmark/benchmark.h>
 

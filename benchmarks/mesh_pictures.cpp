@@ -3,7 +3,6 @@
 
 #include "display/devices.h"
 #include "display/pictures.h"
-#include "femodel/displaywindow.h"
 #include "femodel/testing.h"
 #include "femodel/view.h"
 #include "graphics/kernel/graphics.h"

@@ -4,11 +4,8 @@
 #include "graphics/kernel/device.h"
 #include "services/system/files.h"
 #include "services/system/lowfiles.h"
-#include "services/system/units.h"
 
 #include <benchmark/benchmark.h>
-
-#include <cmath>
 
 namespace {
 

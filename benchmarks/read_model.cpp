@@ -1,7 +1,6 @@
 // Reading the finite-element model of a hull into a new database, the save included; beginning the next run with it;
 // and finding the elements near one panel. The model is a plate of up to 600 x 500 shells.
 
-#include "database/file.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/testing.h"

@@ -9,7 +9,6 @@
 #include "services/store/parameters.h"
 
 #include <array>
-#include <functional>
 #include <string>
 #include <vector>
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "codecheck/checkoptions.h"
 #include "codecheck/loads.h"
-#include "codecheck/results.h"
 #include "model/capacitymodel.h"
 #include "model/tables/dictionary.h"
 #include "services/text/text.h"

@@ -1,6 +1,5 @@
 #include "codecheck/drivers.h"
 
-#include <array>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <random>

@@ -2,7 +2,6 @@
 
 #include "command/input.h"
 #include "command/state.h"
-#include "graphics/picwin/picwin.h"
 #include "platform/interrupts.h"
 #include "services/output/messages.h"
 #include "services/system/units.h"

@@ -1,9 +1,7 @@
-#include "database/keys.h"
 #include "database/records.h"
 #include "database/testing.h"
 
 #include <array>
-#include <cstdlib>
 #include <cstring>
 #include <random>
 #include <string>

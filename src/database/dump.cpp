@@ -5,7 +5,6 @@
 #include "services/system/units.h"
 #include "services/text/iotext.h"
 
-#include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <initializer_list>

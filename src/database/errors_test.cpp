@@ -4,7 +4,6 @@
 #include "database/records.h"
 #include "database/testing.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 

@@ -3,7 +3,6 @@
 #include "database/errors.h"
 #include "database/keyorders.h"
 #include "database/layout.h"
-#include "services/output/messages.h"
 #include "services/text/iotext.h"
 
 #include <algorithm>

@@ -5,7 +5,6 @@
 #include "database/space.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace quav {
 

@@ -1,5 +1,4 @@
 #include "database/fields.h"
-#include "database/keyorders.h"
 #include "database/keys.h"
 #include "database/records.h"
 #include "database/space.h"

@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <array>
-#include <string>
 
 // The dictionary has a record for each name, behind its block header:
 //

@@ -2,7 +2,6 @@
 
 #include "database/errors.h"
 #include "database/keyorders.h"
-#include "database/keys.h"
 #include "database/layout.h"
 #include "database/space.h"
 #include "database/tables.h"

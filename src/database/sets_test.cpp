@@ -1,10 +1,8 @@
 #include "database/sets.h"
 
-#include "database/records.h"
 #include "database/testing.h"
 
 #include <algorithm>
-#include <array>
 #include <random>
 #include <set>
 #include <vector>

@@ -1,13 +1,10 @@
 #include "database/tables.h"
 
-#include "database/errors.h"
 #include "database/fields.h"
 #include "database/layout.h"
 #include "database/records.h"
 #include "database/testing.h"
 #include "services/text/iotext.h"
-
-#include <functional>
 
 using namespace quav;
 using quav::testing::TestDatabase;

@@ -11,7 +11,6 @@
 #include "services/system/lowfiles.h"
 #include "services/system/units.h"
 
-#include <array>
 #include <filesystem>
 #include <map>
 #include <string>

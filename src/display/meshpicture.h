@@ -2,7 +2,6 @@
 #include "femodel/mesh.h"
 #include "services/text/text.h"
 
-#include <array>
 #include <vector>
 
 namespace quav {

@@ -5,7 +5,6 @@
 #include "display/polygons.h"
 #include "display/texts.h"
 #include "femodel/displaywindow.h"
-#include "femodel/view.h"
 #include "graphics/kernel/graphics.h"
 #include "model/capacitymodel.h"
 #include "model/tables/fields.h"

@@ -12,7 +12,6 @@
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "graphics/kernel/graphics.h"
-#include "model/designcodes.h"
 #include "model/settings/settings.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "services/text/text.h"
 
 // Pictures of the model. One picture is a frame segment, then one segment with what is shown; both are drawn on the
 // display, and PLOT draws the last one again on the hard copy.

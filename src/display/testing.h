@@ -1,5 +1,4 @@
 #pragma once
-#include "capacity/loads/loads.h"
 #include "capacity/testing.h"
 #include "codecheck/testing.h"
 #include "display/devices.h"

@@ -2,7 +2,6 @@
 #include "femodel/testing.h"
 #include "femodel/tolerances.h"
 
-#include <algorithm>
 #include <functional>
 #include <gtest/gtest.h>
 

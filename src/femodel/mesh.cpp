@@ -4,7 +4,6 @@
 #include "model/tables/fields.h"
 
 #include <cstdint>
-#include <utility>
 
 namespace quav {
 

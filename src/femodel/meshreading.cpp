@@ -12,7 +12,6 @@
 #include "resultfile/records/reading.h"
 #include "services/math/vectors.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace quav {

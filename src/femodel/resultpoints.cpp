@@ -2,7 +2,6 @@
 
 #include "femodel/meshelements.h"
 #include "resultfile/records/elementdata.h"
-#include "resultfile/records/elementtypes.h"
 #include "resultfile/records/layouts.h"
 #include "resultfile/records/reading.h"
 

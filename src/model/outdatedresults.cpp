@@ -1,12 +1,9 @@
 #include "model/outdatedresults.h"
 
 #include "database/names.h"
-#include "database/records.h"
 #include "model/designcodes.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
-
-#include <string>
 
 namespace quav {
 

@@ -2,13 +2,11 @@
 
 #include "platform/desktop.h"
 
-#include <algorithm>
 #include <array>
 #include <atomic>
 #include <cerrno>
 #include <chrono>
 #include <fcntl.h>
-#include <initializer_list>
 #include <optional>
 #include <poll.h>
 #include <thread>

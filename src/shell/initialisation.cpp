@@ -26,7 +26,6 @@
 #include "services/system/options.h"
 #include "services/system/units.h"
 
-#include <algorithm>
 #include <array>
 #include <filesystem>
 #include <string>

@@ -5,7 +5,6 @@
 #include "shell/testing.h"
 
 #include <array>
-#include <chrono>
 #include <csignal>
 #include <cstdint>
 #include <cstdlib>

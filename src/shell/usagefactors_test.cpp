@@ -1,7 +1,6 @@
 #include "shell/testing.h"
 
 #include <gtest/gtest.h>
-#include <map>
 #include <utility>
 
 // The road from a typed value to a printed usage factor. No two neighbouring parts of this deck are alike, so that a

@@ -5,7 +5,6 @@
 #include "command/testing.h"
 #include "model/capacitymodel.h"
 #include "model/modelload.h"
-#include "model/settings/settings.h"
 #include "model/tables/loadkey.h"
 
 #include <gtest/gtest.h>

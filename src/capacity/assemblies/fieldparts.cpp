@@ -1,7 +1,6 @@
 #include "capacity/assemblies/fieldparts.h"
 
 #include "capacity/assemblies/automatic.h"
-#include "capacity/assemblies/creators.h"
 #include "femodel/mesh.h"
 #include "femodel/resultsfile.h"
 #include "model/assemblylists.h"

@@ -2,7 +2,6 @@
 
 #include "capacity/assemblies/creators.h"
 #include "capacity/assemblies/selection.h"
-#include "capacity/loads/editor.h"
 #include "capacity/transfer/generation.h"
 #include "model/modelload.h"
 #include "model/outdatedresults.h"

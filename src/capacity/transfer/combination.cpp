@@ -1,8 +1,6 @@
 #include "capacity/transfer/combination.h"
 
 #include "capacity/transfer/outdated.h"
-#include "database/names.h"
-#include "model/outdatedresults.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 

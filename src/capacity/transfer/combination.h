@@ -2,7 +2,6 @@
 #include "model/capacitymodel.h"
 #include "model/combinations.h"
 #include "model/modelload.h"
-#include "services/text/text.h"
 
 #include <optional>
 #include <span>

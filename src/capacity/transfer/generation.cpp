@@ -2,10 +2,8 @@
 
 #include "capacity/transfer/combination.h"
 #include "capacity/transfer/outdated.h"
-#include "capacity/transfer/pressure.h"
 #include "capacity/transfer/reduction.h"
 #include "capacity/transfer/sectionforces.h"
-#include "capacity/transfer/sections.h"
 #include "capacity/transfer/unreduced.h"
 #include "database/names.h"
 #include "femodel/resultsfile.h"

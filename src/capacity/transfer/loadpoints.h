@@ -1,6 +1,5 @@
 #pragma once
 #include "capacity/transfer/resultpoint.h"
-#include "femodel/elementgeometry.h"
 #include "model/capacitymodel.h"
 
 #include <array>

@@ -1,5 +1,4 @@
 #pragma once
-#include "model/capacitymodel.h"
 
 #include <array>
 #include <optional>

@@ -3,7 +3,6 @@
 #include "codecheck/api/plate.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <vector>
 

@@ -2,8 +2,6 @@
 #include "graphics/kernel/graphics.h"
 #include "graphics/kernel/state.h"
 
-#include <array>
-
 // A device may show its pictures in several windows. The kernel only hands the commands on; what the device refuses
 // is reported, and the run goes on.
 

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <array>
-#include <utility>
 
 // Input is the device's business: the kernel finds the device that owns a tool and passes on what it gives.
 

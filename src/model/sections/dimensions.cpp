@@ -5,7 +5,6 @@
 #include "services/output/messages.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace quav {

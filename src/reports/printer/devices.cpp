@@ -5,7 +5,6 @@
 #include "services/output/pages.h"
 #include "services/run/journals.h"
 #include "services/run/program.h"
-#include "services/system/files.h"
 #include "services/system/units.h"
 #include "services/text/helpers.h"
 

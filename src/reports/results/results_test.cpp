@@ -10,12 +10,10 @@
 #include "reports/print.h"
 #include "reports/testing.h"
 
-#include <algorithm>
 #include <array>
 #include <functional>
 #include <gtest/gtest.h>
 #include <limits>
-#include <map>
 #include <sstream>
 
 using namespace quav;

@@ -6,7 +6,6 @@
 #include "services/output/pages.h"
 #include "services/system/files.h"
 #include "services/system/units.h"
-#include "services/text/helpers.h"
 #include "services/text/iotext.h"
 
 #include <algorithm>

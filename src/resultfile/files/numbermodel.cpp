@@ -4,7 +4,6 @@
 #include "services/text/editing.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdint>
 #include <limits>
 #include <string>

@@ -3,7 +3,6 @@
 #include "resultfile/files/catalogue.h"
 #include "resultfile/files/lines.h"
 #include "resultfile/files/parameters.h"
-#include "services/output/pages.h"
 #include "services/system/files.h"
 #include "services/system/units.h"
 

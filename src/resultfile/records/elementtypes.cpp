@@ -2,7 +2,6 @@
 
 #include "services/text/numbers.h"
 
-#include <algorithm>
 #include <array>
 #include <bit>
 #include <map>

@@ -7,7 +7,6 @@
 
 #include <array>
 #include <unordered_set>
-#include <utility>
 
 namespace quav {
 

@@ -1,6 +1,5 @@
 #include "resultfile/files/lines.h"
 #include "resultfile/pages/directory.h"
-#include "resultfile/pages/mdfiles.h"
 #include "resultfile/records/access.h"
 #include "resultfile/records/groups.h"
 #include "resultfile/records/opening.h"
@@ -8,7 +7,6 @@
 #include "services/text/editing.h"
 
 #include <algorithm>
-#include <optional>
 #include <vector>
 
 // A result set's block lists its data groups. All values are integers of the file's own precision:

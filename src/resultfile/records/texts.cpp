@@ -2,7 +2,6 @@
 #include "resultfile/records/access.h"
 #include "resultfile/records/groups.h"
 #include "resultfile/records/reading.h"
-#include "resultfile/records/slots.h"
 #include "services/text/editing.h"
 
 #include <algorithm>

@@ -4,7 +4,6 @@
 #include "femodel/import/import.h"
 #include "graphics/picwin/picwin.h"
 #include "resultfile/records/elementtypes.h"
-#include "shell/actions.h"
 #include "shell/dialogues/branches.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/nodes.h"

@@ -7,7 +7,6 @@
 #include "model/settings/settings.h"
 #include "services/output/messages.h"
 #include "services/system/files.h"
-#include "shell/actions.h"
 #include "shell/dialogues/dialogues.h"
 #include "shell/dialogues/questions.h"
 

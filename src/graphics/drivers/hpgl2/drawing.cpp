@@ -3,7 +3,6 @@
 #include "graphics/drivers/shared/tables.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace quav {
 

@@ -4,7 +4,6 @@
 #include "graphics/drivers/shared/tables.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace quav {
 

@@ -8,7 +8,6 @@
 
 #include <bit>
 #include <cmath>
-#include <filesystem>
 #include <functional>
 
 using namespace quav;

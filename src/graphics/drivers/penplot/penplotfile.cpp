@@ -3,8 +3,6 @@
 #include "services/system/units.h"
 #include "services/text/editing.h"
 
-#include <algorithm>
-
 namespace quav {
 
 void PenPlotFile::open(int unit) {
