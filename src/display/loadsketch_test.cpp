@@ -156,6 +156,9 @@ TEST(LoadSketch, DrawsEveryValueAtItsPlace) {
     EXPECT_TRUE(touches(shear, -0.125F, -0.25F));
     EXPECT_TRUE(touches(shear, -0.225F, -0.275F));
     EXPECT_EQ(std::count(shear.begin(), shear.end(), "text 1.5E+05"), 8);
+    NamedField("CML.CPX").put(record, 2);
+    const auto scan = show("NORMAL");
+    EXPECT_EQ(std::count(scan.begin(), scan.end(), "text Phase angle: 90.0"), 1);
 }
 
 TEST(LoadSketch, ShowsTheMomentsOfAShortGirderBesideItAndNoNumberOnAnother) {
@@ -164,7 +167,7 @@ TEST(LoadSketch, ShowsTheMomentsOfAShortGirderBesideItAndNoNumberOnAnother) {
     deck.name = "DECK";
     deck.lengths = {6, 2.1F};
     deck.girders = {3.2F, 2.8F};
-    deck.stiffeners = {{1, 1, 1}, {1, 1}};
+    deck.stiffeners = {{1, 2, 1}, {1, 1}};
     ASSERT_TRUE(deck.create());
     quav::testing::load_model("DECKG1", {"fx1", "fx2", "fy1", "Mbend1", "Mbmid", "Mbend2"},
                               {-6e5F, 5e5F, -1.2e6F, -8e4F, 1.2e5F, -1.2e5F});
@@ -174,6 +177,14 @@ TEST(LoadSketch, ShowsTheMomentsOfAShortGirderBesideItAndNoNumberOnAnother) {
     const Extent moments = extent(drawn, "line code 5");
     EXPECT_NEAR(moments.y_min, 0, 1e-4);
     EXPECT_NEAR(moments.y_max, 0.7F, 1e-4);
+
+    // It stands in the middle of the plating before it, a stiffener likewise.
+    EXPECT_TRUE(touches(drawn, 1.6F / 3 - 0.175F, 0.7F));
+    quav::testing::load_model("DECKS1.1", {"fx1"}, {-6e5F});
+    quav::testing::display_load(1, "DECKS1.1");
+    const auto stiffener = panel.drawn();
+    EXPECT_TRUE(touches(stiffener, 0.875F, 0.525F / 2 / 3.2F - 0.275F));
+    expect_extent(extent(stiffener, "colour 3"), {-0.125F, 0.875F, -0.275F, 0.7875F / 3.2F - 0.275F});
 
     const std::vector<Written> texts = numbers(drawn);
     EXPECT_EQ(texts.size(), 11U);

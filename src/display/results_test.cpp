@@ -4,6 +4,7 @@
 #include "model/tables/dictionary.h"
 #include "model/tables/loadkey.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace quav;
@@ -75,6 +76,8 @@ TEST_F(ResultPicture, ShowsTheWorstResultcaseOfEachModel) {
     EXPECT_EQ(show("WORST-RC"), expected); // nothing is cut
     NamedField("RES.TAG").put(NamedField("RES.NAME").find("L*1"), 0);
     EXPECT_EQ(show("ALL")[7], "0.3 (LC2)");
+    store("PANELP1.2", "LC3", std::nanf(""));
+    EXPECT_TRUE(show("ALL")[7].ends_with(" (LC3)")) << "no number is the worst";
     EXPECT_EQ(show("ALL", "NOTHING").size(), 4U);
     store("PANELS1.1", "LC2", 0.042F, "HKVSTF", "ie");
     EXPECT_EQ(show("ALL", "ie").back(), "4.2E-02 (LC2)");

@@ -326,6 +326,15 @@ TEST(Listings, LoadsOfModels) {
               "              1.200E+01  1.400E+01\n"
               "         I   -2.100E+01 -2.300E+01 -2.500E+01    ----\n"
               "             -2.200E+01 -2.400E+01\n");
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("LC2"), 0);
+    loads("GIR1", "ALL");
+    EXPECT_EQ(part(database.pages(), "Capacity Model:"),
+              "Capacity Model: GIR1\n"
+              "Type          : GIR\n"
+              "\n"
+              "Res-Name Typ    fx1        fx2        fy1        fxy        plat\n"
+              "-------------------------------------------------------------------\n"
+              "LC1      S    1.000E+00  2.000E+00  3.000E+00  5.000E+00    ----\n");
     add_model("ASIDE", "STF", false);
     add_load("ASIDE", "LC1", {1, 2, 3, 4, 5}, {});
     loads("A*", "ALL");

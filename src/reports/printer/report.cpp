@@ -95,8 +95,7 @@ void Report::check(int status) {
         tell_lines(2, {"Programming error detected in " + routine_ + ", Message from LUDRAX:", text,
                        "Please contact your MIRTO representative"});
     }
-    failed_ = status != printer_ok;
-    ended_ = PTPEND() || failed_;
+    ended_ = PTPEND() || status != printer_ok;
 }
 
 template <typename Routine, typename... Arguments>

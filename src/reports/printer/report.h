@@ -52,8 +52,6 @@ public:
     void open(const TableForm& form);
     /// True when nothing more will be printed: the user chose to end, or the table printer refused something.
     bool ended() const { return ended_; }
-    /// True when the table printer refused something.
-    bool failed() const { return failed_; }
 
     /// Put a value into a field of the row.
     void put(int field, int value, int line = 1);
@@ -102,7 +100,6 @@ private:
     bool ended_ = false;
     bool row_filled_ = false;
     bool after_free_line_ = false;
-    bool failed_ = false;
 };
 
 /// Tells the user why a print file cannot be used.

@@ -272,7 +272,6 @@ TEST_F(Printing, AsksAtTheEndOfAScreen) {
             report.put(1, "ROW");
             report.row();
         }
-        EXPECT_FALSE(report.failed());
         // Nothing follows, no block of parameters either.
         FormBlock block{.title = " ", .type = "E"};
         block.names = {"fy"};
@@ -328,7 +327,7 @@ TEST_F(Printing, TellsWhenAPrintFileCannotBeWritten) {
             Report report;
             report.open(summary);
             report.line("Text");
-            EXPECT_EQ(report.failed(), print_file_name() == "missing/TEST.LIS");
+            EXPECT_EQ(report.ended(), print_file_name() == "missing/TEST.LIS");
         }
         return ::testing::internal::GetCapturedStdout();
     };

@@ -461,11 +461,37 @@ TEST(ResultTables, HeadTheColumnWithWhatTheyAreSortedBy) {
     int status = 0;
     DELCCR("ALL", "ALL", status);
     add_result("DECK.S1", "LC1", "OK-SIF1", {0.5F}); // the first, and has no such value
-    add_result("DECK.P1", "LC1", "OK-LAT", {0.5F, 0.1F});
+    add_result("DECK.P1", "LC1", "OK-LAT", {0.5F, 0.1F, 0, 0, 0, 0, -2e8F});
     sort_by("UClat");
     print_results("SUMMARY");
     const std::string pages = database.pages();
     EXPECT_NE(pages.find("Status   UClat "), std::string::npos) << pages;
+
+    sort_by("sigx1");
+    print_results("SUMMARY");
+    EXPECT_EQ(part(database.pages(), "Status     sigx1"),
+              R"(Status     sigx1       LBstat  Res-Name L-stat Phas     Capacity-Model   Type
+-----------------------------------------------------------------------------
+OK-LAT   -2.000E+08            LC1      NA              DECK.P1          PLT
+
+      Ignored:      1 Instances did not contain the SORT PARAMETER
+)");
+    print_results("BRIEF");
+    const std::string brief = database.pages();
+    EXPECT_EQ(part(brief, "sigx1 ", "\n"), "sigx1       Normal stress in x direction, edge 1");
+    EXPECT_EQ(part(brief, "Status   Res"),
+              R"(Status   Res-Name Phas   sigx1   UCmax  UClat  UCpbx  UCpby  UCpbt  UCxys
+--------------------------------------------------------------------------
+OK-LAT   LC1           -2.00E+08   0.50   0.10   0.00   0.00   0.00   0.00
+)");
+    sort_by("Nysd"); // of girders
+    print_results("SUMMARY");
+    EXPECT_EQ(part(database.pages(), "Status    Unknown"),
+              R"(Status    Unknown      LBstat  Res-Name L-stat Phas     Capacity-Model   Type
+-----------------------------------------------------------------------------
+
+      Ignored:      2 Instances did not contain the SORT PARAMETER
+)");
 }
 
 TEST(ResultTables, SayWhatTheCodeLeavesOut) {
