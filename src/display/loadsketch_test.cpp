@@ -168,6 +168,8 @@ TEST(LoadSketch, ShowsTheMomentsOfAShortGirderBesideItAndNoNumberOnAnother) {
     deck.lengths = {6, 2.1F};
     deck.girders = {3.2F, 2.8F};
     deck.stiffeners = {{1, 2, 1}, {1, 1}};
+    int status = 0;
+    CURCOD(Access::store, "API", status); // checks whole panels, too
     ASSERT_TRUE(deck.create());
     quav::testing::load_model("DECKG1", {"fx1", "fx2", "fy1", "Mbend1", "Mbmid", "Mbend2"},
                               {-6e5F, 5e5F, -1.2e6F, -8e4F, 1.2e5F, -1.2e5F});
@@ -185,6 +187,12 @@ TEST(LoadSketch, ShowsTheMomentsOfAShortGirderBesideItAndNoNumberOnAnother) {
     const auto stiffener = panel.drawn();
     EXPECT_TRUE(touches(stiffener, 0.875F, 0.525F / 2 / 3.2F - 0.275F));
     expect_extent(extent(stiffener, "colour 3"), {-0.125F, 0.875F, -0.275F, 0.7875F / 3.2F - 0.275F});
+    quav::testing::load_model("DECKO", {"fx1"}, {-6e5F});
+    quav::testing::display_load(1, "DECKO");
+    const Extent girders = extent(panel.drawn(), "colour 2");
+    EXPECT_NEAR(girders.x_min, 0.5F, 1e-4);
+    EXPECT_NEAR(girders.x_max, 0.5F, 1e-4);
+    EXPECT_NEAR(girders.y_max, 0.35F, 1e-4);
 
     const std::vector<Written> texts = numbers(drawn);
     EXPECT_EQ(texts.size(), 11U);
