@@ -23,7 +23,7 @@ constexpr int resultcases = 10;
 
 /// L 250x90x12/15 on a 15 mm plate, steel of 355 MPa.
 constexpr Profile L250{0.235F, 0.012F, 0.09F, 0.015F, 0, 0.039F};
-constexpr hkv::Material S355{3.55e8, 0, 2.1e11, 0.3, 1.15F};
+constexpr hkv::Material S355{3.55e8, 2.1e11, 0.3, 1.15F};
 
 void plate_formulas(benchmark::State& state) {
     hkv::PlateInput in{3.2, 0.7, 0.015, S355, -70e6, -60e6, -20e6, -20e6, 30e6, 2e4};

@@ -8,8 +8,8 @@ namespace quav {
 namespace {
 
 hkv::Material material(const CapacityModel& model, const CheckOptions& options) {
-    const auto& [fy, fp, E, ny] = model.material;
-    return {fy, fp, E, ny, options.material_factor};
+    const ModelMaterial& m = model.material;
+    return {m.fy, m.E, m.ny, options.material_factor};
 }
 
 hkv::Variant variant(const CheckOptions& options) {

@@ -19,7 +19,7 @@ struct EffectiveWidth {
 
 /// Width of the plating on one side, of girder spacing `s`, that acts with the girder.
 EffectiveWidth HKVGEW(const GirderInput& in, double s, double t) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     const double sigxd = HKVSXD(in.sigx1, in.sigx2, in.lya, in.Ly); // it varies along the girder
     const double width = in.method2 ? s : in.lya;
     const double lambda = width / t * 0.525F * std::sqrt(fy / E);
@@ -51,7 +51,7 @@ struct LineLoads {
 /// @param A   its area without plating
 /// @param Is  second moment of area of a stiffener with its plating
 LineLoads HKVGLL(const GirderInput& in, double fE, double A, double Is) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     const double lx = (in.lx1 + in.lx2) / 2;
     const double t = (in.t1 + in.t2) / 2;
     const double tau = std::abs(in.tau);
@@ -91,7 +91,7 @@ void set_effective_widths(const GirderInput& in, GirderResults& r) {
 
 /// What the girder with its effective plating carries; Ag is their area.
 void set_resistances(const GirderInput& in, const Section& e, double Ag, GirderResults& r) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     r.Nrd = fy * Ag / gammaM;
     r.Nkgrd = r.fKg * Ag / gammaM;
     r.Nkprd = r.fKp * Ag / gammaM;
@@ -117,7 +117,7 @@ MemberForces forces_on(const GirderInput& in, const LineLoads& loads, const Gird
 std::optional<MemberCheck<GirderResults>> HKVGIRC(const GirderInput& given) {
     GirderInput in = given;
     in.material.fy = std::min(in.material.fy, in.pfy);
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     if (!all_positive({in.Ly, in.lx1, in.lx2, in.t1, in.t2, in.lya, in.Lty, in.Lx, fy, E, gammaM}) ||
         !is_sound(in.stiffener) || !is_sound(in.profile))
         return {};

@@ -65,7 +65,7 @@ TransverseResistance HKVSYR(double s, double l, double t, double fy, double gamm
 
 std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
     const auto& [l, s, t, material, sigx1, sigx2, sigy1, sigy2, tau, p] = in;
-    const auto& [fy, fp, E, ny, gammaM] = material;
+    const auto& [fy, E, ny, gammaM] = material;
     if (!all_positive({l, s, t, fy, E, gammaM})) return {};
     const double yield = yield_usage(fy, sigx1, sigx2, sigy1, sigy2, tau);
     if (yield == 0) return {};

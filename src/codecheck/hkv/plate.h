@@ -1,6 +1,5 @@
 #pragma once
 #include "codecheck/resultlist.h"
-
 #include "codecheck/stresses.h"
 
 #include <optional>
@@ -11,7 +10,6 @@ namespace quav::hkv {
 
 struct Material {
     double fy = 0;
-    double fp = 0; ///< not read by any check of this code
     double E = 0;
     double ny = 0;
     double gammaM = 0;

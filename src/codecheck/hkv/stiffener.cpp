@@ -16,7 +16,7 @@ struct PlateSide {
 };
 
 PlateSide plate_side(const StiffenerInput& in, double s, double t) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     const TransverseResistance y = HKVSYR(s, in.lx, t, fy, gammaM, E, in.sigy1, in.sigy2, in.psd);
     const double sigyd = y.design;
     PlateSide out;
@@ -51,7 +51,7 @@ struct LineLoads {
 
 /// Shear buckling stresses, axial force, and the line loads of pressure and transverse compression.
 LineLoads HKVLLD(const StiffenerInput& in, double s, double t, double As, double Is, double Wes) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     const double lx = in.lx;
     const double kl = lx >= s ? 5.34F + 4 * square(s / lx) : 4 + 5.34F * square(s / lx);
     const double kg = lx <= in.Ly ? 5.34F + 4 * square(lx / in.Ly) : 4 + 5.34F * square(lx / in.Ly);
@@ -82,7 +82,7 @@ struct Torsion {
 };
 
 Torsion HKVTOR(const StiffenerInput& in, double s, double t) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     const double tau = std::abs(in.tau);
     const double sigj =
         std::max<double>(fy * std::sqrt(yield_usage(fy, in.sigx, in.sigx, in.sigy1, in.sigy2, in.tau)), 1e-5F);
@@ -148,7 +148,7 @@ void check_plating(const StiffenerInput& in, StiffenerResults& r) {
 
 /// Axial and shear resistance, and bending resistance at yield, of the stiffener with its effective plating.
 void set_resistances(const StiffenerInput& in, double s, double t, double Is, const Section& e, StiffenerResults& r) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     const double Ip = cube(t) * s / 10.9F;
     r.taurd = std::min({fy / (sqrt3 * gammaM), r.taucrl / gammaM,
                         36 * E * std::pow(Ip * cube(Is), 0.25) / (s * t * square(in.lx) * gammaM)});
@@ -160,7 +160,7 @@ void set_resistances(const StiffenerInput& in, double s, double t, double Is, co
 }
 
 MemberForces forces_on(const StiffenerInput& in, const LineLoads& loads, const StiffenerResults& r) {
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     MemberForces f;
     f.sniped = in.sniped, f.psd = in.psd;
     f.N = -r.Nsd, f.Ne = r.Ne, f.pull = in.sigx / fy;
@@ -179,7 +179,7 @@ std::optional<MemberCheck<StiffenerResults>> HKVSTFC(const StiffenerInput& given
     StiffenerInput in = given;
     in.material.fy = std::min(in.material.fy, in.pfy);
     if (in.method2) in.sigy1 = in.sigy2 = 0;
-    const auto& [fy, fp, E, ny, gammaM] = in.material;
+    const auto& [fy, E, ny, gammaM] = in.material;
     if (!all_positive({in.lx, in.ly1, in.ly2, in.t1, in.t2, in.Ly, in.Ltx, in.pls, fy, E, gammaM}) ||
         !is_sound(in.profile))
         return {};
