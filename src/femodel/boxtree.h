@@ -24,7 +24,6 @@ struct MeshBox {
         widen(b.low);
         widen(b.high);
     }
-    bool operator==(const MeshBox&) const = default;
 };
 
 // Whether a box comes within a distance of something. All err on the side of true by the corners of the box grown by

@@ -15,7 +15,6 @@ struct Homogeneous {
     float y = 0;
     float z = 0;
     float w = 1;
-    bool operator==(const Homogeneous&) const = default;
 };
 
 /// 4 by 4, column by column: row i, column j stands at 4 * (j - 1) + i - 1. Points are columns, the last column moves.

@@ -19,7 +19,6 @@ struct CatalogueFile {
     std::int64_t limit = 0; ///< end of the data in words; while negative, its magnitude moves with every transfer
     std::int64_t IST = 0;   ///< words moved since it was last fetched; negative: not counted
     // Sequential files
-    std::int64_t last_written = 0;
     std::int64_t position = 1;
     std::int64_t record_words = 0; ///< words of each record
     std::int64_t moved = 0;        ///< words moved in all; negative: not counted

@@ -42,7 +42,6 @@ std::int64_t ITPO00(std::int64_t IFILE, std::span<const std::int64_t> ARRAY) {
     }
     if (status != 0) return failed("writing on unit : ", " *** ERROR ***  Error detected in ITPO00", file, status);
     if (file->moved >= 0) file->moved += NW;
-    file->last_written = file->position + NW - 1;
     file->position += NW;
     return 0;
 }
