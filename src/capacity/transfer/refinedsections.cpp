@@ -166,12 +166,13 @@ struct FlangeBeam {
     float thickness = 0;
 };
 
-/// Width and thickness of a flange beam in the section's axes; none, after a message, when it can be no flange.
-bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place, FlangeBeam& beam) {
+/// Width and thickness of a flange beam in the section's axes; false when it can be no flange.
+/// @param tells  the user of what cannot be taken as it is: one section of a member does
+bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place, bool tells, FlangeBeam& beam) {
     const Mesh::Element& found = mesh.element(element);
     const Mesh::Superelement& superelement = mesh.superelement(found.superelement);
     if (element_number(mesh, element, "ECCNO") >= 1) {
-        if (!place.tells) return false;
+        if (!tells) return false;
         MSGPUT("FNDPNT Error:");
         MSGAPP(1, "Stiffener flange beam is eccentric.");
         MSGPUT("Such eccentricity is not supported");
@@ -194,7 +195,7 @@ bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place,
             beam.thickness = std::abs(dot(size, place.n));
         }
     } else {
-        if (place.tells)
+        if (tells)
             tell_lines(1, {"FNDPNT Warning: Stiffener beam flange is not BAR.", "Emulating BAR via AREA & IY.",
                            "Element: IHREF IIELNO = " + std::to_string(superelement.reference) + " " +
                                std::to_string(found.internal)});
@@ -204,12 +205,12 @@ bool flange_dimensions(const Mesh& mesh, int element, const SectionPlace& place,
         beam.width = beam.thickness > 0 ? area / beam.thickness : 0;
     }
     if (beam.width > 0 && beam.thickness > 0) return true;
-    if (place.tells) MSGPUT("FNDPNT Error: Stiffener flange data not found"); // what follows completes the message
+    if (tells) MSGPUT("FNDPNT Error: Stiffener flange data not found"); // what follows completes the message
     return false;
 }
 
 /// Finds the beam that runs through a web's free edge.
-FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge, float reach) {
+FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge, float reach, bool tells) {
     const Mesh& mesh = current_mesh();
     const std::array<float, 4> web = plane_through(edge, place.across());
     for (const int e : mesh.elements_near_box({edge, edge}, model_tolerances().coordinate)) {
@@ -225,10 +226,10 @@ FlangeBeam FNDPNT(const SectionPlace& place, const MeshPoint& edge, float reach)
         if (t < 0 || t > 1 || length(first + t * along - edge) > tolerance) continue;
 
         FlangeBeam beam;
-        if (flange_dimensions(mesh, e, place, beam))
+        if (flange_dimensions(mesh, e, place, tells, beam))
             beam.point = QVCPNT(mesh, e, 2 * t - 1, 0, {place.d, -place.across(), -place.n});
         if (beam.point != -1) return beam;
-        if (!place.tells) return {};
+        if (!tells) return {};
         MSGPUT("FNDPNT Error: Could not create PNT instance");
         MSGPUT("Element: IHREF IIELNO =");
         MSGAIN(1, mesh.superelement(mesh.element(e).superelement).reference);
@@ -278,7 +279,7 @@ struct WebMember {
 };
 
 /// None where there is no web.
-std::optional<WebMember> lay_lines(const SectionPlace& place, float depth) {
+std::optional<WebMember> lay_lines(const SectionPlace& place, float depth, bool tells) {
     const Vector3 y = place.across();
     WebMember member;
     member.web = QVCLIN(place, {place.at, -place.n, depth, place.along, true});
@@ -290,7 +291,7 @@ std::optional<WebMember> lay_lines(const SectionPlace& place, float depth) {
     member.flange_along = QVCLIN(place, {web.end, y, place.along, at_edge, true});
     member.flange_against = QVCLIN(place, {web.end, -y, place.against, at_edge, true});
     drop_sliver(member.flange_along, member.flange_against);
-    if (!member.has_flange_of_shells()) member.beam = FNDPNT(place, web.end, at_edge);
+    if (!member.has_flange_of_shells()) member.beam = FNDPNT(place, web.end, at_edge, tells);
     member.plate_against = QVCLIN(place, {place.at, -y, place.against, reach, false});
     member.plate_along = QVCLIN(place, {place.at, y, place.along, reach, false});
     return member;
@@ -372,9 +373,8 @@ bool has_web(const SectionPlace& asked, float height) {
 }
 
 int QVCVRS(bool create, const SectionPlace& asked, SectionReference& reference) {
-    SectionPlace place = on_plating(asked);
-    place.tells = create;
-    const std::optional<WebMember> member = lay_lines(place, web_depth(place));
+    const SectionPlace place = on_plating(asked);
+    const std::optional<WebMember> member = lay_lines(place, web_depth(place), create);
     if (!member) return -1;
     const int record = store(section_of(*member, place));
     if (create && record != -1) reference = create_section(*member);

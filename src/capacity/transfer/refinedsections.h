@@ -14,7 +14,6 @@ struct SectionPlace {
     Vector3 n{};       ///< normal of the plating; the member stands on the other side
     float along = 0;   ///< width of the plating on the side of n x d
     float against = 0; ///< and on the other side
-    bool tells = true; ///< of a flange that cannot be taken as it is: one section of a member does
 
     Vector3 across() const { return cross(n, d); }
 };

@@ -24,10 +24,6 @@ float length(const Point& p) {
     return std::hypot(p.x, p.y);
 }
 
-Point from_to(const Point& a, const Point& b) {
-    return {b.x - a.x, b.y - a.y, 0};
-}
-
 } // namespace
 
 void PaintingDevice::paint_on(Image* image, float pixels_in_mm) {
@@ -87,7 +83,7 @@ void PaintingDevice::line(Point from, Point to) {
 }
 
 void PaintingDevice::dashes(Point from, Point to, std::span<const float> pattern) {
-    const Point step = from_to(from, to);
+    const Point step{to.x - from.x, to.y - from.y, 0};
     const float whole = length(step);
     const float width = static_cast<float>(line_width_) * line_unit_;
     constexpr float too_long = 1e5F; // to be seen
