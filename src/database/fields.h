@@ -7,7 +7,6 @@
 #include <span>
 #include <type_traits>
 #include <utility>
-#include <vector>
 
 // Typed field access: one call stores into a record, or fetches from it, the values of one to six fields. All entry
 // points stand in the table at the end of this file; their arguments follow from the kinds of their fields.

@@ -4,7 +4,6 @@
 #include "services/text/text.h"
 
 #include <cstdint>
-#include <span>
 #include <vector>
 
 // How a directory gets from one saved state to the next.

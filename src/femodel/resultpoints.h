@@ -2,7 +2,6 @@
 #include <array>
 #include <cstddef>
 #include <optional>
-#include <vector>
 
 // Results of an element are known at its result points, which stand in a grid of layers, rows (eta) and columns (xi).
 // Those in the grid's corners tell the value at every other place of the element.

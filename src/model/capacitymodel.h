@@ -2,7 +2,6 @@
 #include "services/text/text.h"
 
 #include <array>
-#include <span>
 #include <vector>
 
 // A capacity model is what a code checks as one: a plate, a stiffener or girder with the plating on both sides of it,

@@ -2,7 +2,6 @@
 #include "graphics/picwin/picwin.h"
 #include "services/text/text.h"
 
-#include <array>
 #include <memory>
 #include <span>
 #include <string>

@@ -1,7 +1,6 @@
 #pragma once
 #include "services/text/text.h"
 
-#include <span>
 #include <vector>
 
 // The types of finite elements: how many nodes, which dimension, which nodes go round a side or a face. Status 0 is

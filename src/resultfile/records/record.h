@@ -3,7 +3,6 @@
 #include "services/text/text.h"
 
 #include <cstddef>
-#include <cstdint>
 #include <optional>
 #include <span>
 #include <string>

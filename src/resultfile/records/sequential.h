@@ -3,7 +3,6 @@
 #include "resultfile/records/slots.h"
 #include "services/text/text.h"
 
-#include <array>
 #include <cstdint>
 #include <span>
 

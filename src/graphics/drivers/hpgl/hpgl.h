@@ -6,7 +6,6 @@
 
 #include <array>
 #include <memory>
-#include <optional>
 #include <string_view>
 
 // HP-GL pen plotters, on a line or by a file. Instructions of two letters follow each other; coordinates are 0.025 mm.
