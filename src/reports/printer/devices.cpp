@@ -30,10 +30,25 @@ PrintDevice* device_of(int number) {
 }
 
 bool close_file(const PrintDevice& device) {
+    if (!unit_is_open(device.unit)) return true;
+    const std::string file = unit_file(device.unit);
     int iostat = 0;
-    if (unit_is_open(device.unit)) PRTCLS(device.unit, iostat);
-    if (iostat != 0) printer().file_lost = true;
+    PRTCLS(device.unit, iostat);
+    std::error_code ignored;
+    if (iostat != 0)
+        printer().file_lost = true;
+    else
+        printer().complete_files.emplace_back(file, std::filesystem::last_write_time(file, ignored));
     return iostat == 0;
+}
+
+/// Whether a file is as this run left it, complete. It then counts as open, until it is closed again.
+bool take_complete_file(const std::string& file) {
+    std::error_code ignored;
+    const auto written = std::filesystem::last_write_time(file, ignored);
+    return std::erase_if(printer().complete_files, [&](const auto& left) {
+               return left.second == written && std::filesystem::equivalent(left.first, file, ignored);
+           }) > 0;
 }
 
 /// Whether a device is directed to the very file that is open on its unit, and that is complete so far.
@@ -206,14 +221,19 @@ bool print_file_lost() {
 
 void open_print_file(PrintDevice& device, TextIn banner, int& status) {
     int iostat = 0;
-    PRTOPN(device.unit, device.prefix, device.file, device.suffix, "NEW", iostat);
-    device.opened = iostat == 0;
+    const auto open = [&](TextIn access) {
+        PRTOPN(device.unit, device.prefix, device.file, device.suffix, access, iostat);
+        return iostat == 0;
+    };
+    const bool goes_on = take_complete_file(real_name(device.full_name())) && open("APPEND");
+    device.opened = goes_on || open("NEW");
     status = device.opened ? printer_ok : file_not_opened;
     if (!device.opened) {
         printer().file_lost = true;
         printer().open_failure = iostat;
         return;
     }
+    if (goes_on) write_line(device.unit, "\f");
     const ProgramHeading& heading = printer().heading;
     BANNER(device.unit, heading.program, heading.title, heading.version, heading.text5, heading.text6, heading.date,
            banner);

@@ -26,7 +26,7 @@ void PTDDEV(TextIn name, int unit, int type, int& number, int& status);
 /// Sets a device's lines and columns, as far as they are positive.
 void PTDSIZ(int number, int lines, int width, int& status);
 /// Directs a file device to prefix + name + ".LIS" (or ".csv"); the file is opened by the first table printed on it.
-/// The one that is open goes on.
+/// One that this run wrote goes on.
 void PTDFIL(TextIn device, TextIn prefix, TextIn name, int& status);
 /// Makes a device the current one.
 void PTSDEV(TextIn name, int& number, int& status);

@@ -3,8 +3,10 @@
 #include "services/text/text.h"
 
 #include <array>
+#include <filesystem>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 // What the table printer's routines share.
@@ -172,6 +174,8 @@ struct Printer {
     int page_mode = 0; ///< of `PTSHDP`
     bool restart_sub_pages = false;
     int page_top = 0; ///< lines that the headings of the current page take
+    /// Print files that were closed complete, and when they were written last.
+    std::vector<std::pair<std::string, std::filesystem::file_time_type>> complete_files;
     bool file_lost = false;
     int open_failure = 0; ///< I/O status of the last print file that could not be opened
 
@@ -192,7 +196,7 @@ struct PrinterUsage {
 };
 PrinterUsage printer_usage();
 
-/// Opens the device's print file and writes its banner page.
+/// Opens the device's print file and writes its banner page, behind what this run printed there before.
 /// @param banner  form of the banner: "NARROW", "LONG", or the first four letters of these
 void open_print_file(PrintDevice& device, TextIn banner, int& status);
 
