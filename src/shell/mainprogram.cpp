@@ -98,12 +98,34 @@ bool reads_own_journal(const MainProgram& p) {
     return true;
 }
 
+/// Whether a journal makes an assembly and deletes one behind it: nothing else can bring that back.
+bool holds_deleted_assembly(const std::string& file) {
+    std::error_code ignored;
+    if (!std::filesystem::is_regular_file(file, ignored)) return false; // a device may never end
+    std::ifstream journal(file);
+    bool made = false;
+    std::string before;
+    for (std::string word; journal >> word;) {
+        if (word.starts_with('%')) { // a comment, also between the words of a command
+            journal.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+            continue;
+        }
+        if (word.starts_with("ASSEMBLY-OF-CAPACITY-MODELS")) {
+            if (made && before.starts_with("DELETE")) return true;
+            made = made || before.starts_with("CREATE");
+        }
+        before = word;
+    }
+    return false;
+}
+
 /// Puts an empty journal in the place of the former one, which is kept or not as its database is, but always when the
-/// run reads it. An I/O status.
+/// run reads it, or when it alone holds work. An I/O status.
 int begin_journal(const std::string& file) {
     std::error_code ignored;
     int status = 0;
-    if (former_database_replaced() && !std::filesystem::equivalent("/dev/stdin", file, ignored))
+    if (former_database_replaced() && !std::filesystem::equivalent("/dev/stdin", file, ignored) &&
+        !holds_deleted_assembly(file))
         std::filesystem::remove(file, ignored);
     else if (std::filesystem::exists(file, ignored)) // else another spelling would do
         status = set_aside(file);

@@ -157,6 +157,29 @@ TEST(Program, BeginsANewDatabaseWithoutLosingAnyWork) {
     EXPECT_TRUE(content("HULL.MOD.bak") == damaged);
 }
 
+TEST(Program, KeepsTheJournalThatAloneBringsAPanelBack) {
+    TemporaryFolder folder;
+    const std::vector<std::string> begin = {"-L", "/STATUS=NEW", "/NAME=HULL"};
+    const std::string panel = "cre mat s355;\ncre ass deck unl 3 2 gir none stif none plat man .015 mat man s355\n";
+    const std::pair<const char*, const char*> deletions[] = {
+        {"delete\n\n\n", " DELETE, ASSEMBLY-OF-CAPACITY-MODELS, ALL\n"},
+        {"del ass deck\n", " DELETE ASSEMBLY-OF-CAPACITY-MODELS DECK\n"},
+        {"del\n% the old ones\nass all\n", " DELETE\n % THE OLD ONES\n ASSEMBLY-OF-CAPACITY-MODELS ALL\n"}};
+    for (const auto& [typed, logged] : deletions) {
+        run(begin, panel + typed);
+        const std::string journal = content("HULL.JNL");
+        EXPECT_TRUE(shows(journal, logged));
+        for (int i = 0; i < 2; ++i) run(begin, "");
+        EXPECT_EQ(content("HULL.JNL.bak"), journal);
+    }
+
+    // A file that fails again and again leaves the last good database its journal.
+    run(begin, panel);
+    const std::string good = content("HULL.JNL");
+    for (int i = 0; i < 3; ++i) run(begin, "del ass all\ncre ass deck nonsense\n");
+    EXPECT_EQ(content("HULL.JNL.bak"), good);
+}
+
 TEST(Program, KeepsItsJournalWhateverHappens) {
     TemporaryFolder folder;
     run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "cre mat s355;\n");
