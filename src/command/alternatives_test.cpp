@@ -40,7 +40,7 @@ TEST(MainCommands, WrongWordsAreToldAndAskedAgain) {
     EXPECT_TRUE(shows(screen, "EXIT command may not be abbreviated"));
     EXPECT_TRUE(shows(screen, "   ?ZOOM?  ILLEGAL COMMAND"));
     EXPECT_TRUE(shows(screen, "     DEFINE\n      DELETE\n #"));
-    EXPECT_TRUE(shows(screen, "Input not used: WHAT ELSE"));
+    EXPECT_TRUE(shows(screen, "** Input not used: WHAT ELSE"));
     EXPECT_EQ(session.journal(), " VIEW\n");
 }
 

@@ -271,7 +271,7 @@ void tell_unused_input() {
     const std::string rest = s.line.substr(s.next);
     if (rest.starts_with(abort_command)) return; // a command that ended early, in a replayed journal
     MSGPUT("Input not used: " + rest);
-    MSGUSE(1);
+    MSGUSE(2);
 }
 
 void leave_out_of_lesson() {

@@ -123,7 +123,7 @@ void PLOCCR(TextIn code, TextIn resultcase, TextIn parameter, int& status) {
         return;
     }
     if (records_in(table) == 0) {
-        tell_lines(1, {"No $$$ results exist, use RUN CODE-CHECK."}, code.sub(1, 3));
+        tell_lines(2, {"No $$$ results exist, use RUN CODE-CHECK."}, code.sub(1, 3));
         status = -2;
         return;
     }

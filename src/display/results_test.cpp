@@ -52,7 +52,7 @@ protected:
 
 TEST_F(ResultPicture, ShowsTheWorstResultcaseOfEachModel) {
     EXPECT_EQ(show("ALL"), Lines());
-    EXPECT_EQ(panel.database.messages(), "     * No HKV results exist, use RUN CODE-CHECK.\n");
+    EXPECT_EQ(panel.database.messages(), "    ** No HKV results exist, use RUN CODE-CHECK.\n");
     store("PANELP1.1", "L*1", 0.5F);
     store("PANELP1.1", "LC2", 0.734F);
     store("PANELP1.1", "LC3", 0.734F);

@@ -133,7 +133,8 @@ void SLCBCM(TextIn mode, TextIn name, TextIn on_off, int& status) {
         if (type == std::end(types)) return warn_mode(mode, "SLCBCM");
         const int count =
             mark(fields.model_mark, value, [&](int record) { return type_of_model(record) == type->type; });
-        if (count == 0) return warn_missing("WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", " ", unchanged, on_off);
+        // A file for many panels goes on where one has no such parts.
+        if (count == 0) return tell_lines(1, {"WARNING: CM $$$$$$$$$$$$$$$$ does not exist.", unchanged}, " ");
         tell(0, {"All the", std::to_string(count), type->told, "Capacity Models selected", on_off});
     }
     tell_selected(fields.model_mark, "Currently selected : $$$$ of $$$$ CM(s)");

@@ -408,11 +408,13 @@ TEST(Program, ABatchJobFailsWhenACommandDidNotDoItsWork) {
         {"cha cap deckp* plate-geom t .015\n", 0, " * No change in parameter value, command ignored"},
         {"cha cap decks* mat s999\n", 1, "** Material S999     does not exist."},
         {"cha cap decks* stiffener-sec l99\n", 1, "** Section L99      does not exist"},
+        {"cha cap decks* plate-geom t1 .02 t2 .02 end\n", 1, "** Input not used: T2 .02 END"},
         {"cha mat s999 yield 2.35e8\n", 1, "** Material S999 does not exist."},
         {"cha mat h355 yield 0\n", 1, "** Material H355 was not modified."},
         {"sel res lc9 on\n", 1, "** WARNING: Resultcase LC9      does not exist."},
         {"sel res lc9 off\n", 0, " * WARNING: Resultcase LC9      does not exist."},
         {"sel cap dekc* on\n", 1, "** WARNING: CM DEKC*            does not exist."},
+        {"sel cap all-gir on\n", 0, " * WARNING: CM                  does not exist."},
         {"def phase const 0 90 0\n", 1, "** The phase angle step must be greater than 0."},
         {"def tol ang 1\n", 0, ""},
         {"print mat s999\n", 0, " * Material S999 not found."},
@@ -424,6 +426,8 @@ TEST(Program, ABatchJobFailsWhenACommandDidNotDoItsWork) {
         {"sel res all off\ncre load auto all\n", 1, "** WARNING: No resultcase is selected"},
         {"sel res all off\nrun code\n", 1, "** WARNING: No new HKV Code Check results created."},
         {"run code\nrun code\n", 0, " * WARNING: No new HKV Code Check results created."},
+        {"print code summ\n", 1, "** No HKV results exist, use RUN CODE-CHECK."},
+        {"disp code all ucmax\n", 1, "** No HKV results exist, use RUN CODE-CHECK."},
     };
     for (const auto& c : cases) {
         std::filesystem::copy_file("BASE.MOD", "HULL.MOD", std::filesystem::copy_options::overwrite_existing);
@@ -433,7 +437,7 @@ TEST(Program, ABatchJobFailsWhenACommandDidNotDoItsWork) {
         EXPECT_TRUE(shows(result.screen, c.told));
         EXPECT_TRUE(shows(result.screen, "Scaling factor updated.")) << c.commands; // the run goes on
         // What follows a refused word was not reached.
-        EXPECT_FALSE(shows(result.screen, "Input not used")) << result.screen;
+        EXPECT_TRUE(shows(c.told, "Input not used") || !shows(result.screen, "Input not used")) << result.screen;
     }
     // The whole file once more ends at the first question that it cannot answer.
     write_file("again.JNL", "cre res 1\nset graphic font-size relative 2\n");

@@ -529,7 +529,7 @@ TEST(ResultTables, TellWhyNothingIsPrinted) {
     CURCOD(Access::store, "NPD", status);
     database.messages();
     print_results("BRIEF");
-    EXPECT_EQ(database.messages(), "     * No NPD results exist, use RUN CODE-CHECK.\n");
+    EXPECT_EQ(database.messages(), "    ** No NPD results exist, use RUN CODE-CHECK.\n");
     CURCOD(Access::store, "HKV", status);
     database.messages();
     for (const char* name : {"LC1", "WAVE"}) NamedField("RES.TAG").put(NamedField("RES.NAME").find(name), 0);

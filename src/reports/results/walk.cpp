@@ -200,7 +200,7 @@ void print_results(const ResultListing& table) {
     if (records.empty() || records_in(records) == 0) {
         MSGPUT("No $$$ results exist, use RUN CODE-CHECK.");
         MSGFTX(Text<3>(code));
-        MSGUSE(1);
+        MSGUSE(2);
         return;
     }
     Walk(table, records, code).run();
