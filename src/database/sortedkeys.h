@@ -77,7 +77,8 @@ public:
     /// A record among those with its key; `last` when it is not there. Records with the same key are often asked for
     /// one after the other, so the search begins where the one before ended.
     Place find(int address, Place first, Place last) {
-        const Place begin = found_ > first && found_ < last ? found_ : first;
+        const bool counts = found_ > first && found_ < last && found_.index < parts_[found_.part].addresses.size();
+        const Place begin = counts ? found_ : first;
         found_ = scan(address, begin, last);
         if (found_ == last && (found_ = scan(address, first, begin)) == begin) return last;
         return found_;
