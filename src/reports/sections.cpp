@@ -20,7 +20,6 @@ const TableForm form{.routine = "PRTSEC",
                                 {"Description", "Section or parameter description", "A", 50},
                                 {"Value", "Parameter value", "E", 10, 3}}};
 
-constexpr int most_values = 30;
 constexpr TextIn general_kind = "GBEAMG";
 
 /// Values of a section, with what its kind says of them.
@@ -28,10 +27,10 @@ struct Values {
     Text<8> kind;
     Text<16> kind_name;
     Text<72> kind_text;
-    std::array<Text<8>, most_values> names;
-    std::array<Text<72>, most_values> texts;
-    std::array<int, most_values> uses{};
-    std::array<float, most_values> values{};
+    std::array<Text<8>, most_section_fields> names;
+    std::array<Text<72>, most_section_fields> texts;
+    std::array<BeamField, most_section_fields> uses{};
+    std::array<float, most_section_fields> values{};
     std::size_t count = 0;
 };
 
@@ -41,21 +40,19 @@ Values read(TextIn action, TextIn section) {
     int count = 0;
     int described = 0;
     int status = 0;
-    MANSEC(action, section, v.kind, most_values, count, v.values, status);
+    MANSEC(action, section, v.kind, most_section_fields, count, v.values, status);
     if (status != 0) return v;
     const TextIn kind = action == "READ-G" ? general_kind : TextIn(v.kind);
-    std::array<int, most_values> defaults{};
-    SECDSC(kind, most_values, v.kind_name, v.kind_text, v.names, v.texts, described, status);
-    SECFLD(kind, most_values, v.uses, defaults, described, status);
-    if (status == 0) v.count = static_cast<std::size_t>(std::clamp(std::min(count, described), 0, most_values));
+    std::array<int, most_section_fields> defaults{};
+    SECDSC(kind, most_section_fields, v.kind_name, v.kind_text, v.names, v.texts, described, status);
+    SECFLD(kind, most_section_fields, v.uses, defaults, described, status);
+    if (status == 0) v.count = static_cast<std::size_t>(std::clamp(std::min(count, described), 0, most_section_fields));
     return v;
 }
 
 void print_values(Report& report, const Values& v) {
-    constexpr int unused = 0;
-    constexpr int integration_points = 4;
     for (std::size_t i = 0; i < v.count; ++i) {
-        if (v.uses[i] == unused || v.uses[i] == integration_points) continue;
+        if (v.uses[i] == BeamField::unused || v.uses[i] == BeamField::integration) continue;
         report.put(1, v.names[i]);
         report.put(3, v.values[i]);
         report.row_with_text(2, v.texts[i]);

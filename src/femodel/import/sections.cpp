@@ -43,14 +43,13 @@ std::vector<float> values_from(const ResultRecord& record, int first, int most =
 
 /// Whether a record of a section's own kind has all its dimensions; what follows them may be missing.
 bool has_dimensions(TextIn kind, const std::vector<float>& values) {
-    constexpr int dimension = 1;
-    std::array<int, 13> kinds{};
-    std::array<int, 13> defaults{};
+    std::array<BeamField, most_section_fields> kinds{};
+    std::array<int, most_section_fields> defaults{};
     int count = 0;
     int status = 0;
-    SECFLD(kind, static_cast<int>(kinds.size()), kinds, defaults, count, status);
+    SECFLD(kind, most_section_fields, kinds, defaults, count, status);
     for (std::size_t i = 0; i < kinds.size(); ++i)
-        if (kinds[i] == dimension && (i >= values.size() || !std::isfinite(values[i]))) return false;
+        if (kinds[i] == BeamField::dimension && (i >= values.size() || !std::isfinite(values[i]))) return false;
     return true;
 }
 

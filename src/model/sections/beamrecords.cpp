@@ -6,11 +6,11 @@
 namespace quav {
 namespace {
 
-enum Kind { unused, dimension, orientation, shear_factor, integration, general };
+using enum BeamField;
 
 struct Field {
     const char* name;
-    Kind kind;
+    BeamField kind;
     int default_field; ///< the earlier field, from 1, that gives the default value
     const char* text;
 };
@@ -244,7 +244,7 @@ void SECDSC(TextIn kind, int capacity, TextOut short_name, TextOut text, TextsOu
     }
 }
 
-void SECFLD(TextIn kind, int capacity, std::span<int> kinds, std::span<int> defaults, int& count, int& status) {
+void SECFLD(TextIn kind, int capacity, std::span<BeamField> kinds, std::span<int> defaults, int& count, int& status) {
     status = -1;
     const Section* section = find(kind);
     if (section == nullptr) return;

@@ -33,14 +33,16 @@ TEST(BeamRecords, DescribesTheFieldsOfASectionKind) {
 }
 
 TEST(BeamRecords, TellsWhatToAskForAndTheDefaults) {
-    std::array<int, 13> kinds{};
+    using enum BeamField;
+    std::array<BeamField, 13> kinds{};
     std::array<int, 13> defaults{};
     int count = 0;
     int status = 1;
     SECFLD("GUSYI", 13, kinds, defaults, count, status);
     EXPECT_EQ(status, 0);
     EXPECT_EQ(count, 13);
-    EXPECT_EQ(kinds, (std::array{1, 1, 1, 1, 1, 1, 1, 1, 3, 3, 4, 4, 4}));
+    EXPECT_EQ(kinds, (std::array{dimension, dimension, dimension, dimension, dimension, dimension, dimension, dimension,
+                                 shear_factor, shear_factor, integration, integration, integration}));
     EXPECT_EQ(defaults, (std::array{0, 0, 0, 0, 0, 3, 4, 5, 0, 0, 0, 0, 0}));
     SECFLD("GUSYI", 12, kinds, defaults, count, status);
     EXPECT_EQ(status, -2);

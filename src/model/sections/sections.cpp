@@ -26,15 +26,14 @@ bool all_finite(std::span<const float> values) {
     return std::all_of(values.begin(), values.end(), [](float v) { return std::isfinite(v); });
 }
 
-bool any_dimension_below_0(TextIn kind, const std::array<float, 30>& d) {
-    std::array<int, 30> field_kinds{};
-    std::array<int, 30> defaults{};
+bool any_dimension_below_0(TextIn kind, const std::array<float, most_section_fields>& d) {
+    std::array<BeamField, most_section_fields> field_kinds{};
+    std::array<int, most_section_fields> defaults{};
     int count = 0;
     int status = 0;
-    SECFLD(kind, 30, field_kinds, defaults, count, status);
-    constexpr int dimension = 1;
+    SECFLD(kind, most_section_fields, field_kinds, defaults, count, status);
     for (std::size_t i = 0; i < d.size(); ++i)
-        if (field_kinds[i] == dimension && d[i] < 0) return true;
+        if (field_kinds[i] == BeamField::dimension && d[i] < 0) return true;
     return false;
 }
 
@@ -56,7 +55,7 @@ General properties(TextIn kind, std::span<const float> given, Status& status) {
         status = unknown_kind;
         return general;
     }
-    std::array<float, 30> dimensions{};
+    std::array<float, most_section_fields> dimensions{};
     std::copy_n(given.begin(), std::min(given.size(), dimensions.size()), dimensions.begin());
     // A plain L has no root radius: its record goes on with numbers of integration points.
     routine(std::span<const float>(dimensions).first(kind == "GLSEC" ? 7 : 8), std::span(general).subspan(1));

@@ -13,9 +13,6 @@ namespace {
 
 const Text<20> section_types[] = {"GENERAL", "BAR", "BOX", "I", "L"};
 constexpr const char* section_kinds[] = {"GBEAMG", "GBARM", "GBOX", "GIORH", "GLSEC"};
-constexpr std::size_t most_section_fields = 20;
-/// What a field of a section is.
-enum { dimension = 1, shear_factor = 3, general_property = 5 };
 
 struct Steel {
     float E = 2.1E11F;
@@ -63,16 +60,16 @@ bool ask_section(TextIn kind, std::span<float, most_section_fields> values, int&
     Text<72> text;
     std::array<Text<10>, most_section_fields> names;
     std::array<Text<60>, most_section_fields> prompts;
-    std::array<int, most_section_fields> fields{};
+    std::array<BeamField, most_section_fields> fields{};
     std::array<int, most_section_fields> sources{}; ///< number of the field whose value is offered
     int status = 0;
     SECDSC(kind, capacity, short_name, text, names, prompts, count, status);
     if (status == 0) SECFLD(kind, capacity, fields, sources, count, status);
     if (status != 0) MSGSYS("CRESCT");
 
-    const int asked = kind == "GBEAMG" ? general_property : dimension;
+    const BeamField asked = kind == "GBEAMG" ? BeamField::general : BeamField::dimension;
     for (std::size_t i = 0; i < static_cast<std::size_t>(count); ++i) {
-        values[i] = fields[i] == shear_factor ? 1.0F : 0.0F;
+        values[i] = fields[i] == BeamField::shear_factor ? 1.0F : 0.0F;
         if (fields[i] != asked) continue;
         const int source = sources[i];
         if (source > 0) values[i] = values[static_cast<std::size_t>(source - 1)];
