@@ -271,7 +271,7 @@ void tell_unused_input() {
     const std::string rest = s.line.substr(s.next);
     if (rest.starts_with(abort_command)) return; // a command that ended early, in a replayed journal
     MSGPUT("Input not used: " + rest);
-    MSGUSE(2);
+    MSGUSE(rest.starts_with('%') ? 1 : 2); // a remark was no part of the command
 }
 
 void leave_out_of_lesson() {

@@ -409,6 +409,7 @@ TEST(Program, ABatchJobFailsWhenACommandDidNotDoItsWork) {
         {"cha cap decks* mat s999\n", 1, "** Material S999     does not exist."},
         {"cha cap decks* stiffener-sec l99\n", 1, "** Section L99      does not exist"},
         {"cha cap decks* plate-geom t1 .02 t2 .02 end\n", 1, "** Input not used: T2 .02 END"},
+        {"cha cap decks* mat h355 % of all\n", 0, " * Input not used: % OF ALL"},
         {"cha mat s999 yield 2.35e8\n", 1, "** Material S999 does not exist."},
         {"cha mat h355 yield 0\n", 1, "** Material H355 was not modified."},
         {"sel res lc9 on\n", 1, "** WARNING: Resultcase LC9      does not exist."},
