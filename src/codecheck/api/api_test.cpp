@@ -87,8 +87,10 @@ TEST(ApiPanel, ComparesWithKnownCases) {
     EXPECT_NEAR(APIOSPC(o)->results.UCmax, 0.59, 0.005);
     o.p = 0.05F;
     EXPECT_NEAR(APIOSPC(o)->results.UCmax, 1.03, 0.005);
-    o.t = 60; // no width of this plating acts with the stiffeners
-    EXPECT_NEAR(APIOSPC(o)->results.UCmax, 0.55, 0.005);
+    o.t = 60; // all of this plating acts with the stiffeners, and most of it with the girders
+    EXPECT_EQ(APIOSPC(o)->results.Sye, 800);
+    EXPECT_NEAR(APIOSPC(o)->results.Sxe, 2246.79, 0.01);
+    EXPECT_NEAR(APIOSPC(o)->results.UCmax, 0.5557, 0.00005);
     o.t = 12;
 
     o.limit_states.serviceability = false, o.sigx = -260; // beyond yield, but only the lateral load is checked

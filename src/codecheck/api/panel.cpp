@@ -105,7 +105,7 @@ Orthotropic stiffness(const Profile& p, float spacing, float t, const Material& 
     const float A = Aw + Af;
     Orthotropic out;
     out.beta = spacing / t * std::sqrt(fy / E);
-    out.Se = std::max(0.0F, 2 / out.beta - 1 / square(out.beta)) * spacing; // very stocky plating has none
+    out.Se = out.beta < 1 ? spacing : (2 / out.beta - 1 / square(out.beta)) * spacing; // stocky plating acts whole
     const float Se = out.Se;
     out.thickness = A / spacing + t;
     out.z = ((p.hw + p.tf) * Aw + t * Se * (2 * p.hw + p.tf + t)) * 0.5F / (A + t * Se);
