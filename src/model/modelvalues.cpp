@@ -99,7 +99,7 @@ constexpr ModelValue GIR[] = {
     {at<&M::girder, &S::tf>,       "tfg", "Girder flange thickness"},
     {at<&M::girder, &S::a>,        "afg", "Distance between webs (=0.0 if one web)"},
     {at<&M::girder, &S::ef>,       "efg", "Flange eccentricity"},
-    {at<&M::girder, &S::plate_E>,  "pls", "Minimum Yield stress from adjacent plates"},
+    {at<&M::girder, &S::plate_E>,  "pls", "Attached plate min. Young Modulus"},
     {at<&M::girder, &S::plate_fy>, "pfy", "Minimum Yield stress from adjacent plates"},
 };
 constexpr ModelValue GDA[] = {
