@@ -22,24 +22,28 @@
 
 namespace quav {
 
-/// What a check finds at one phase angle: the values and texts of its result record. Without values there was nothing
-/// to check.
+/// What a check finds at one phase angle: the values and texts of its result record.
 struct Finding {
     static constexpr std::size_t most_values = 80;
     std::array<float, most_values> values{};
     std::size_t count = 0;
+    std::size_t UClat = 0; ///< its place among the values, 0 for none: the usage factor that UCmax leaves out
     std::string CCstat;
     std::string LBstat;
-    bool reduced = false; ///< the web is busy with shear, the section is reduced
+    bool nothing_to_check = true; ///< the load has no stress that asks for a result
+    bool reduced = false;         ///< the web is busy with shear, the section is reduced
 
     Finding() = default;
     template <typename Results>
     Finding(const Results& results, std::string CCstat_, std::string LBstat_ = "", bool reduced_ = false)
-        : CCstat(std::move(CCstat_)), LBstat(std::move(LBstat_)), reduced(reduced_) {
+        : CCstat(std::move(CCstat_)), LBstat(std::move(LBstat_)), nothing_to_check(false), reduced(reduced_) {
         static_assert(sizeof(Results) / sizeof(Results::UCmax) <= most_values, "raise most_values");
-        for (const auto& result : Results::list()) values.at(count++) = static_cast<float>(results.*result.value);
+        for (const auto& result : Results::list()) {
+            if constexpr (requires { &Results::UClat; })
+                if (result.value == &Results::UClat) UClat = count;
+            values.at(count++) = static_cast<float>(results.*result.value);
+        }
     }
-    bool nothing_to_check() const { return count == 0; }
     float UCmax() const { return values[0]; }
     bool is_finite() const {
         return std::ranges::all_of(values, [](float x) { return std::isfinite(x); });

@@ -15,22 +15,38 @@ Check prepare(TextIn name, const CapacityModel& model, const CheckOptions& optio
     return {};
 }
 
-/// Checks a model under a resultcase. The angle with the largest UCmax governs, the first of equal ones. Reads no
-/// database.
+bool fails(const std::string& status) {
+    return status.starts_with("**");
+}
+
+/// Checks a model under a resultcase. The angle with the largest UCmax governs, the first of equal ones. UClat and
+/// LBstat tell what UCmax leaves out, and must not hide a failure at another angle. Reads no database.
 PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
                       const CheckOptions& options) {
     static constexpr float at_rest = 0;
     PairResult result;
     if (!model.check) return result;
+    float most = 0, least = 0; // UClat, from either side of the plate
+    std::string LBstat;        // the first that fails
     for (const float angle : resultcase.complex ? std::span(options.angles) : std::span(&at_rest, 1)) {
         std::optional<Finding> finding = model.check(model.loads.at(loads, angle), resultcase.limit_state);
         if (!finding || !finding->is_finite()) return {};
-        if (finding->nothing_to_check()) continue; // a wave may leave a plate without stress for a moment
+        if (finding->UClat != 0) {
+            most = std::max(most, finding->values[finding->UClat]);
+            least = std::min(least, finding->values[finding->UClat]);
+        }
+        if (LBstat.empty() && fails(finding->LBstat)) LBstat = finding->LBstat;
+        if (finding->nothing_to_check) continue; // a wave may leave a plate without stress for a moment
         result.reduced = result.reduced || finding->reduced;
         if (result.governing && !(finding->UCmax() > result.governing->UCmax())) continue;
         result.governing = std::move(finding);
         result.angle = angle;
     }
+    if (!result.governing) return result;
+    Finding& governing = *result.governing;
+    // A wave often presses as hard from both sides: then the positive one stands, which is sorted first.
+    if (governing.UClat != 0) governing.values[governing.UClat] = -least > 1.00001F * most ? least : most;
+    if (!fails(governing.LBstat) && !LBstat.empty()) governing.LBstat = LBstat;
     return result;
 }
 

@@ -81,7 +81,7 @@ std::string fault(const Check& check, const CapacityModel& model, const Loads& l
         const Loads now = scaled(loads, k);
         const auto finding = check(now, limit_state);
         if (!finding) return "refused";
-        if (finding->nothing_to_check()) return "";
+        if (finding->nothing_to_check) return "";
         const std::string what = finding->CCstat + " " + std::to_string(finding->UCmax());
         if (!finding->is_finite()) return "not finite: " + what;
         const bool good = finding->UCmax() < 1;
@@ -194,7 +194,7 @@ TEST(EveryCheck, IsTheSameWhereRoundingMakesALittleCompressionOfNoneAcrossIt) {
                     std::swap(turned->sigx1, turned->sigy1), std::swap(turned->sigx2, turned->sigy2);
             const auto without = row.prepare(model, options)(loads, {});
             const auto with = row.prepare(model, options)(rounded, {});
-            if (!without || without->nothing_to_check()) continue;
+            if (!without || without->nothing_to_check) continue;
             EXPECT_NEAR(with->UCmax(), without->UCmax(), 1e-6F + 1e-4F * without->UCmax())
                 << row.name << ", case " << i;
         }

@@ -6,6 +6,7 @@
 #include "codecheck/testing.h"
 #include "database/records.h"
 #include "model/designcodes.h"
+#include "model/modelload.h"
 #include "model/resultcases.h"
 #include "model/settings/settings.h"
 #include "model/tables/dictionary.h"
@@ -226,38 +227,76 @@ TEST(CodeCheckRun, AWaveMayLeaveAPlateWithoutStressForAMoment) {
     EXPECT_EQ(result("P1", "WAVE2"), -1);
 }
 
-TEST(CodeCheckRun, KeepsWhatTheMaximumLeavesOutAsItIsAtTheGoverningPhase) {
+TEST(CodeCheckRun, HidesNoFailureThatTheMaximumLeavesOutAtAnotherPhase) {
     CheckDatabase database;
     const int wave = select_resultcase("WAVE", 1);
-    make_plate("P1");
-    const int loads = load("P1", "WAVE", {});
-    NamedField("CML.CPX").put(loads, 1);
-    put(loads, "CML.REDR", {0, 0, 0, 0, 2e5F}); // as large at 180 degrees as at 0
-    put(loads, "CML.AUX.VALI", {2e6F});         // nothing at both
+    const auto load_wave = [](const char* model, int kind) {
+        const int loads = load(model, "WAVE", {});
+        NamedField("CML.CPX").put(loads, kind);
+        return loads;
+    };
+    const struct {
+        const char* plate;
+        int kind; ///< 1 a wave, 2 with static loads
+        std::array<float, 5> real, imaginary;
+        std::array<float, 3> pressure; ///< static, real, imaginary
+        float worst, governs;          ///< the largest pressure, and the angle where the stress is largest
+    } plates[] = {
+        {"P1", 1, {0, 0, 0, 0, 2e5F}, {}, {0, 0, 2e6F}, 2e6F, 0}, // as large on the other side
+        {"P2", 2, {0, 0, 0, 0, 2e5F}, {}, {-1e6F, 0, -5e5F}, -1.5e6F, 0},
+        {"P3", 2, {}, {0, 0, 0, 0, 2e5F}, {1e6F, 5e5F, 0}, 1.5e6F, 90}, // where there is no stress at all
+    };
+    for (const auto& p : plates) {
+        make_plate(p.plate);
+        const int loads = load_wave(p.plate, p.kind);
+        NamedField("CML.REDR").put(loads, p.real);
+        NamedField("CML.REDI").put(loads, p.imaginary);
+        put(loads, "CML.AUX.VAL", {p.pressure[0]});
+        put(loads, "CML.AUX.VALR", {p.pressure[1]});
+        put(loads, "CML.AUX.VALI", {p.pressure[2]});
+    }
     RUNCCK();
-    const int record = result("P1", "WAVE");
-    ASSERT_NE(record, -1) << database.messages();
-    EXPECT_EQ(NamedField("CCH.PHS").real(record), 0);
-    EXPECT_EQ(NamedField("CCH.REA").reals(record)[1], 0) << "UClat";
+    for (const auto& p : plates) {
+        const int record = result(p.plate, "WAVE");
+        ASSERT_NE(record, -1) << database.messages();
+        EXPECT_EQ(NamedField("CCH.PHS").real(record), p.governs) << p.plate;
+        const auto values = NamedField("CCH.REA").reals(record);
+        EXPECT_NEAR(values[1], p.worst / 594123, 1e-4F) << p.plate << " UClat";
+        EXPECT_NEAR(std::abs(values[10]), 2e5F / 0.015F, 10) << p.plate << " tauxy";
+    }
 
+    const auto load_member = [&](const char* name, float tw, std::array<float, 2> axial, LoadComponent lateral,
+                                 float imaginary) {
+        const int member = make_stiffener(name);
+        put(member, "BCM.STF", {0.45F, tw, 0.2F, 0.02F, 0, 0, 2.1e11F, 3.55e8F});
+        put(member, "BCM.SDA", {1.4F, 1.5F, 1, 8, 0.6F, 12, 0, 0, 0});
+        const int loads = load_wave(name, 1);
+        put(loads, "CML.REDR", {axial[0]});
+        put(loads, "CML.REDI", {axial[1]});
+        put(loads, "CML.AUX.VALI", {lateral == plat ? imaginary : 0, lateral == Mbend ? imaginary : 0});
+        NamedField("CML.AUX.FLG").put(loads, std::array{lateral == plat ? 1 : 0, lateral == Mbend ? 1 : 0});
+    };
     // The bending near 90 degrees governs, the compression at 0 makes the web buckle.
-    const int tee = make_stiffener("TEE");
-    put(tee, "BCM.STF", {0.45F, 0.01F, 0.2F, 0.02F, 0, 0, 2.1e11F, 3.55e8F});
-    put(tee, "BCM.SDA", {1.4F, 1.5F, 1, 8, 0.6F, 12, 0, 0, 0});
-    const int bent = load("TEE", "WAVE", {});
-    NamedField("CML.CPX").put(bent, 1);
-    put(bent, "CML.REDR", {-1.6e6F});
-    put(bent, "CML.AUX.VALI", {0, 3e5F});
-    NamedField("CML.AUX.FLG").put(bent, std::array{0, 1, 0, 0, 0, 0, 0, 0, 0, 0});
-    NamedField("RES.LIM").put(wave, TextIn("NORMAL"));
-    int status = 0;
-    CURCOD(Access::store, Text<14>("API"), status);
-    RUNCCK();
-    int checked = -1;
-    FNDPAR("CCA", "TEE", "WAVE", checked);
-    ASSERT_NE(checked, -1) << database.messages();
-    EXPECT_GT(NamedField("CCA.PHS").real(checked), 45);
-    EXPECT_EQ(NamedField("CCA.CHR").texts<8>(checked)[2].str(), "");
+    load_member("BENT", 0.01F, {-1.6e6F, 0}, Mbend, 3e5F);
+    // Its web buckles at all angles; at 90 degrees, where it is compressed, under a pressure on the other side.
+    load_member("SLENDER", 0.007F, {0, 1e6F}, plat, 2e4F);
+    // Without bending its web is what is used most.
+    load_member("STOCKY", 0.02F, {}, Mbend, 7e5F);
+    const auto texts_of = [&](const char* code, const char* limit_state, const char* table, const char* model) {
+        NamedField("RES.LIM").put(wave, TextIn(limit_state));
+        int status = 0;
+        CURCOD(Access::store, Text<14>(code), status);
+        RUNCCK();
+        int checked = -1;
+        FNDPAR(table, model, "WAVE", checked);
+        EXPECT_NE(checked, -1) << database.messages();
+        EXPECT_GT(NamedField(std::string(table) + ".PHS").real(checked), 45);
+        const auto texts = NamedField(std::string(table) + ".CHR").texts<8>(checked);
+        return texts[0].str().substr(0, 3) + " " + texts[2].str();
+    };
+    EXPECT_EQ(texts_of("HKV", "NONE", "CCH", "STOCKY"), "OK- OK-");
+    EXPECT_EQ(texts_of("API", "NORMAL", "CCA", "BENT"), "OK- **-LB");
+    EXPECT_EQ(texts_of("NPD", "ULS", "CCN", "SLENDER"), "OK- **-LB1S");
 }
 
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {

@@ -30,13 +30,14 @@ Check HKVPLT(const CapacityModel& model, const CheckOptions& options) {
     plate.material = material(model, options);
     return [plate, method2 = options.method2](Loads loads, const LimitState&) -> std::optional<Finding> {
         if (method2) loads.sigy1 = loads.sigy2 = 0;
-        if (!loads.has_stress()) return Finding();
         hkv::PlateInput in = plate;
         in.sigx1 = loads.sigx1, in.sigx2 = loads.sigx2, in.sigy1 = loads.sigy1, in.sigy2 = loads.sigy2;
         in.tau = loads.tau, in.p = loads.pressure.value_or(0);
         const auto results = hkv::HKVPLTC(in);
         if (!results) return {};
-        return Finding(*results, status_prefix(results->UCmax) + std::string("PB"));
+        Finding found(*results, status_prefix(results->UCmax) + std::string("PB"));
+        found.nothing_to_check = !loads.has_stress(); // UClat counts beside the other angles of a wave
+        return found;
     };
 }
 

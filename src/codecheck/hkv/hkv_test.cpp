@@ -68,7 +68,7 @@ TEST(HkvPlate, ComparesWithKnownCases) {
 TEST(HkvPlate, YieldAndMissingStressesAreNotRefused) {
     PlateInput in = plate(3.2, 0.7, 0.015, 3.55e8);
     in.p = 1e4;
-    EXPECT_FALSE(HKVPLTC(in)) << "pressure alone";
+    EXPECT_EQ(HKVPLTC(in)->UCmax, 0) << "pressure alone";
 
     in.tau = 2.2e8; // beyond yield in shear
     auto r = HKVPLTC(in);

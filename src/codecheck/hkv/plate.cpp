@@ -68,7 +68,6 @@ std::optional<PlateResults> HKVPLTC(const PlateInput& in) {
     const auto& [fy, E, ny, gammaM] = material;
     if (!all_positive({l, s, t, fy, E, gammaM})) return {};
     const double yield = yield_usage(fy, sigx1, sigx2, sigy1, sigy2, tau);
-    if (yield == 0) return {};
 
     PlateResults out{};
     out.sigx1 = sigx1, out.sigx2 = sigx2, out.sigy1 = sigy1, out.sigy2 = sigy2, out.tauxy = tau;

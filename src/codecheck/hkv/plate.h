@@ -35,8 +35,8 @@ struct PlateResults {
     static std::span<const NamedResult<PlateResults>> list();
 };
 
-/// Checks a plate against buckling, yield and lateral pressure. No value: it has no stress in its plane, or dimensions
-/// or strengths that no plate has.
+/// Checks a plate against buckling, yield and lateral pressure. No value: it has dimensions or strengths that no plate
+/// has.
 std::optional<PlateResults> HKVPLTC(const PlateInput& input);
 
 /// Design stress of a longitudinal stress that varies across the width `s` of a plate of length `l`.
