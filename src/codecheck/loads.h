@@ -55,7 +55,14 @@ struct Loads {
 /// @param status  -1 for a type that there is not
 void CCPREP(const CapacityModel& model, float& rx, float& ry, float& rt, int& status);
 
-/// Turns the loads of one model into stresses.
+/// Turns the loads of one model into stresses, and finds the worst that pressure and moments do to a member.
+///
+/// An example: a stiffener is 3 m long, its spacing 0.8 m, and 50 kN/m² press on it. Alone they bend its ends by
+/// -p s l² / 12 = -30 kNm. With them MBEND1 -20 was typed, and a sum adds a load with MBEND1 -5. At the first end
+///   - -25 are placed: known to act there;
+///   - -20 of these were given with the pressure, and stand for as much of its own -30;
+///   - the other -10 come on top, and the check takes -35. At the last end it takes -30.
+/// Were the added -5 not typed but 5 from an analysis, the pressure would be relieved of them: -25.
 class LoadReader {
 public:
     LoadReader(const CapacityModel& model, MomentOption option);

@@ -506,6 +506,8 @@ TEST(CodeCheckLoads, FindTheWorstOfWhatBendsAMemberNobodyKnowsWhere) {
         {"a pressure and a moment", sum(4, {0, -3, 0, 0}, {{4}}, {}), {-7, 0, 0, 3, -4, 0}},
         {"a pressure with moments from stresses", sum(4, {3, 3, 3, 3}, {{4}}, {}), {-1, 3, 0, 6, -1, 3}},
         {"and with others", sum(4, {3, 3, 3, 3}, {{4}, {0, 2}}, {}), {-3, 3, 0, 6, -1, 3}},
+        {"the example of loads.h", sum(30, {0, -25, 0, 0}, {{30, -20}, {0, -5}}, {}), {-35, 0, 0, 22.5F, -30, 0}},
+        {"and with an analysis", sum(30, {0, -15, 0, 0}, {{30, -20}}, {}), {-25, 0, 0, 22.5F, -30, 0}},
         {"pressures are one", sum(4, {0, -6, 0, 0}, {{8}, {1, -6}, {-5}}, {}), {-9, 0, 0, 3, -4, 0}},
         {"a pressure with a dimensioning moment", load(4, {1, 0, 0, 0}), {0, 1, 0, 1, 0, 1}},
         {"the same in a sum", sum(4, {1, 0, 0, 0}, {}, {{1}}), {0, 1, 0, 1, 0, 1}},

@@ -132,12 +132,13 @@ AxialForce APIAXF(const StiffenerInput& in, float A, float re) {
     const float s = (in.b1 + in.b2) * 0.5F;
     const float t = (in.t1 + in.t2) * 0.5F;
     const float sigy = (in.sigy1 + in.sigy2) * 0.5F;
-    const float tau = std::abs(in.tau);
+    const float tau = std::abs(in.tau); // with its sign shear one way round would relieve the member
     const float taue = tension_field_stress(in.l, s, t, in.material.E, sigy);
     const float q = std::min(tau, taue) - sigy - 0.5F * std::abs(in.sigy1 - in.sigy2) * sixth;
     const float D = holding_factor(in.l, re, in.material.fy, in.material.E);
     AxialForce out;
     out.Ftw = (tau - taue) * t * std::min(in.l, s);
+    // Tension across the member does not relieve it.
     out.Fwi = std::max(0.0F, square(in.l) / std::max(in.b1, in.b2) * t * D * q);
     out.P = in.type == 0   ? in.sig * A
             : in.type == 1 ? in.sig * A - out.Ftw
@@ -150,7 +151,7 @@ AxialForce APIGAX(const GirderInput& in, float A, float re) {
     const float s = (in.b1 + in.b2) * 0.5F;
     const float t = (in.t1 + in.t2) * 0.5F;
     const float sigx = (in.sigx1 + in.sigx2) * 0.5F;
-    const float tau = std::abs(in.tau);
+    const float tau = std::abs(in.tau); // with its sign shear one way round would relieve the member
     const float taue = tension_field_stress(in.lya, s, t, in.material.E, sigx);
     const float Ast = in.stiffener.bf * in.stiffener.tf + in.stiffener.hw * in.stiffener.tw;
     const float spread = 1 + Ast * (1 - in.lya / in.l) / (in.lya * t);
@@ -158,6 +159,7 @@ AxialForce APIGAX(const GirderInput& in, float A, float re) {
     const float D = holding_factor(in.l, re, in.material.fy, in.material.E);
     AxialForce out;
     out.Ftw = (tau - taue) * t * std::min(in.l, s);
+    // Tension across the member does not relieve it.
     out.Fwi = std::max(0.0F, square(in.l) / std::max(in.b1, in.b2) * t * D * q);
     out.P = in.type == 1 ? in.sig * A - out.Ftw : in.type == 2 ? in.sig * A - out.Fwi - out.Ftw : in.sig * A;
     return out;
@@ -188,6 +190,7 @@ void APICBK(const Member& in, float P, float Py, MemberResults& r) {
 
 /// Column buckling and bending together.
 void APIBCB(const Member& in, float P, MemberResults& r) {
+    // P is negative: with 1 - P / PEe compression would never make the bending worse.
     r.B1 = std::max(0.85F / std::max(1 + P / r.PEe, 0.0001F), 1.0F);
     r.UCbcbU = r.B1 * std::abs(r.Mbend) / (r.Mu / in.factors.FSULS) - P / (r.PFu / in.factors.FSULS);
 }

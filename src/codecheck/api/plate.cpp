@@ -46,6 +46,7 @@ float APIUTS(float a, float b, float beta, float fy, float sigx, float sigy, flo
 float APIDEF(float a, float b, bool clamped, float D, float p) {
     const float r = aspect(a, b);
     const float supported = r <= 2 ? (1.52F - 0.33F * r) * r - 0.86F : r <= 3 ? 0.14F * r + 0.58F : 1;
+    // Without its first 0.2 a clamped plate would bend more than a supported one, and at r = 2 drop to a fifth.
     const float fixed = r <= 2 ? 0.2F * ((1.76F - 0.42F * r) * r - 0.84F) : 0.2F;
     const float L = std::min(a, b);
     return (clamped ? fixed : supported) * 5 * std::abs(p) * square(square(L)) / (384 * D);

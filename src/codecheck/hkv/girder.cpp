@@ -34,7 +34,7 @@ EffectiveWidth HKVGEW(const GirderInput& in, double s, double t) {
         const double ci = in.lya / t > 120 ? 0 : 1 - in.lya / (120 * t);
         out.Cyg = in.sigy > 0 ? 1
                   : Syr > 0   ? root(1 - square(in.sigy / Syr) + ci * sigxd * in.sigy / (Cx * fy * Syr))
-                              : 0;
+                              : 0; // no plating acts; a refusal would hide a girder that fails
     }
     out.Ctau = root(1 - 3 * square(in.tau / fy));
     out.le = out.Cxg * out.Cyg * out.Ctau * s;

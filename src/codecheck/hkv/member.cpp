@@ -46,6 +46,7 @@ std::optional<ColumnBuckling> HKVCOL(double fy, double fr, double E, const Secti
 
 void set_moments(MemberForces& f, const Moments& given, double l, double qsdpr, double qsdop, double q0) {
     const double l2 = square(l);
+    // Over the whole length: lateral supports do not carry the pressure, and close ones would leave hardly any moment.
     f.Mq = qsdpr * l2 / 8, f.Mo = qsdop * l2 / 8;
     if (!given.replace_pressure) {
         f.M1 = qsdpr * l2 / 12, f.M2 = qsdpr * l2 / 24;

@@ -24,6 +24,7 @@ PlateSide plate_side(const StiffenerInput& in, double s, double t) {
     // Effective width
     const double lambdap = s / t * 0.525F * std::sqrt(fy / E);
     out.Cxs = lambdap > 0.673F ? (lambdap - 0.22F) / square(lambdap) : 1;
+    // A pressure may leave no resistance, Syr 0: then no plating acts. A refusal would hide a stiffener that fails.
     if (sigyd < 0 && y.Syr > 0) {
         const double ci = s / t > 120 ? 0 : 1 - s / (120 * t);
         const double r = 1 - square(sigyd / y.Syr) + ci * in.sigx * sigyd / (fy * out.Cxs * y.Syr);

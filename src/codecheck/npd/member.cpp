@@ -252,6 +252,7 @@ GirderPlating NPDGIP(const GirderInput& in, float lx, bool plate_side) {
     const float t = (in.t1 + in.t2) / 2;
     const float beta = in.lya / t * std::sqrt(in.material.fy / in.material.E);
     const float Cx = beta > 1 ? 1.8F / beta - 0.8F / square(beta) : 1;
+    // Of stocky plating this is more than there is, or below 0 where girders stand closer than stiffeners.
     const float plate = in.lya * (Cx + 0.1F * (lx / in.lya - 1) * square(1 + 1 / square(beta)));
     const float flange = in.l / std::sqrt(4 + square(in.l / lx));
     return {beta, Cx, plate_side ? std::clamp(plate, 0.0F, lx) : flange};
