@@ -16,21 +16,26 @@ bool done(TextIn action, const std::vector<Argument>& arguments) {
 }
 
 bool ask_members(NewAssembly& assembly) {
-    static const Text<40> kinds[] = {"GIRDERS", "STIFFENERS", "PLATES", "MATERIALS"};
-    constexpr const char* too_early[] = {"", "Please enter GIRDER first.", "Please enter STIFFENERS before PLATES",
-                                         "Please enter PLATES before MATERIALS"};
-    constexpr bool (*ask_kind[])(NewAssembly&) = {ASKP3G, ASKP3S, ASKP3P, ASKP3M};
-    for (int next = 1; next <= 4; ++next) {
-        int kind = next;
+    struct Kind {
+        const char* word;
+        bool (*ask_members)(NewAssembly&);
+        const char* too_early;
+    };
+    static constexpr Kind kinds[] = {{"GIRDERS", ASKP3G, ""},
+                                     {"STIFFENERS", ASKP3S, "Please enter GIRDER first."},
+                                     {"PLATES", ASKP3P, "Please enter STIFFENERS before PLATES"},
+                                     {"MATERIALS", ASKP3M, "Please enter PLATES before MATERIALS"}};
+    for (const Kind& next : kinds) {
+        const Kind* kind = nullptr;
         const auto ask = [&] {
             LOGCOM();
-            kind = next;
-            return choose(kind, "Specify type of property to be defined ", kinds);
+            Word word = next.word;
+            return (kind = choose_row(word, "Specify type of property to be defined ", kinds)) != nullptr;
         };
         const auto is_next = [&] {
-            return kind == next || refuse(kind < next ? "Already specified, cannot override" : too_early[kind - 1]);
+            return kind == &next || refuse(kind < &next ? "Already specified, cannot override" : kind->too_early);
         };
-        if (!ask_until(ask, is_next) || !ask_kind[kind - 1](assembly)) return false;
+        if (!ask_until(ask, is_next) || !next.ask_members(assembly)) return false;
     }
     return true;
 }

@@ -13,16 +13,11 @@ namespace quav {
 
 namespace {
 
-constexpr int automatic = 1; ///< in each of these lists
-const Text<40> girder_methods[] = {"AUTOMATIC", "MANUAL", "NONE"};
-const Text<40> stiffener_methods[] = {"AUTOMATIC", "CONSTANT", "MANUAL", "NONE"};
-const Text<40> methods[] = {"AUTOMATIC", "MANUAL"};
-
 struct Defaults {
-    int girders = automatic;
-    int stiffeners = automatic;
-    int plates = automatic;
-    int materials = automatic;
+    Word girders = "AUTOMATIC";
+    Word stiffeners = "AUTOMATIC";
+    Word plates = "AUTOMATIC";
+    Word materials = "AUTOMATIC";
 };
 Defaults last;
 
@@ -42,9 +37,9 @@ std::string number(std::size_t value, std::size_t width) {
     return std::string(width - std::min(width, digits.size()), ' ') + digits;
 }
 
-bool ask_method(int& choice, TextIn prompt, TextsIn words) {
-    if (!ask_until([&] { return choose(choice, prompt, words); },
-                   [&] { return choice != automatic || results_file_there(); }))
+bool ask_method(Word& method, TextIn prompt, const std::vector<Word>& words) {
+    if (!ask_until([&] { return choose(method, prompt, words); },
+                   [&] { return method != "AUTOMATIC" || results_file_there(); }))
         return false;
     LOGCOM();
     return true;
@@ -67,15 +62,14 @@ bool ask_spacings(std::size_t count, std::vector<float>& spacings, TextIn first_
     const auto is_spacing = [](float value) {
         return check_early([&] { return value > 0; }, "A spacing must be above 0.");
     };
-    static const Text<40> even[] = {"EVEN"};
-    int choice = 1;
+    Word word;
     const auto ask_first = [&] {
-        choice = 1;
+        word = "EVEN";
         ALTREA();
-        return choose(choice, first_prompt, even);
+        return choose(word, first_prompt, {"EVEN"});
     };
-    if (!ask_until(ask_first, [&] { return choice == 1 || is_spacing(ALTGTR()); })) return false;
-    if (choice == 1) {
+    if (!ask_until(ask_first, [&] { return word == "EVEN" || is_spacing(ALTGTR()); })) return false;
+    if (word == "EVEN") {
         spacings.insert(spacings.end(), count, 1.0F / static_cast<float>(count));
         return true;
     }
@@ -113,8 +107,8 @@ void log_every_tenth(std::size_t member) {
 } // namespace
 
 bool ASKP3G(NewAssembly& assembly) {
-    if (!ask_method(last.girders, "Select girder definition method ", girder_methods)) return false;
-    const TextIn method = girder_methods[last.girders - 1];
+    if (!ask_method(last.girders, "Select girder definition method ", {"AUTOMATIC", "MANUAL", "NONE"})) return false;
+    const TextIn method = last.girders;
     if (method != "MANUAL") {
         if (!define(assembly, "GIRDERS", method)) return false;
         int fields = 1;
@@ -144,8 +138,10 @@ bool ASKP3G(NewAssembly& assembly) {
 }
 
 bool ASKP3S(NewAssembly& assembly) {
-    if (!ask_method(last.stiffeners, "Select stiffener definition method ", stiffener_methods)) return false;
-    const TextIn method = stiffener_methods[last.stiffeners - 1];
+    if (!ask_method(last.stiffeners, "Select stiffener definition method ",
+                    {"AUTOMATIC", "CONSTANT", "MANUAL", "NONE"}))
+        return false;
+    const TextIn method = last.stiffeners;
     std::vector<int>& plate_fields = assembly.plate_fields;
     if (method == "AUTOMATIC" || method == "NONE") {
         if (!define(assembly, "STIFFENERS", method)) return false;
@@ -194,9 +190,9 @@ bool ASKP3S(NewAssembly& assembly) {
 }
 
 bool ASKP3P(NewAssembly& assembly) {
-    if (!ask_method(last.plates, "Select plate thickness definition method", methods)) return false;
-    const TextIn method = methods[last.plates - 1];
-    if (last.plates == automatic) return define(assembly, "PLATES", method);
+    if (!ask_method(last.plates, "Select plate thickness definition method", {"AUTOMATIC", "MANUAL"})) return false;
+    const TextIn method = last.plates;
+    if (method == "AUTOMATIC") return define(assembly, "PLATES", method);
     std::vector<float> thicknesses;
     const auto is_thickness = [&](float value) {
         const auto is_thinner_than_wide = [&] {
@@ -221,9 +217,9 @@ bool ASKP3P(NewAssembly& assembly) {
 }
 
 bool ASKP3M(NewAssembly& assembly) {
-    if (!ask_method(last.materials, "Select material definition method ", methods)) return false;
-    const TextIn method = methods[last.materials - 1];
-    if (last.materials == automatic) return define(assembly, "MATERIALS", method);
+    if (!ask_method(last.materials, "Select material definition method ", {"AUTOMATIC", "MANUAL"})) return false;
+    const TextIn method = last.materials;
+    if (method == "AUTOMATIC") return define(assembly, "MATERIALS", method);
 
     Text<8> material;
     const auto exists = [&material] {

@@ -13,8 +13,6 @@ namespace quav {
 
 namespace {
 
-enum Method { by_nodes = 1, arbitrary, unlocated };
-const Text<40> methods[] = {"NODES", "ARBITRARY", "UNLOCATED"};
 constexpr std::size_t corners = 4;
 
 /// Nodes as the answers of `GETNOD`, one array for each kind of number.
@@ -80,15 +78,14 @@ bool pick_corners(std::vector<float>& values) {
 }
 
 bool ask_corners(std::vector<float>& values) {
-    static const Text<40> words[] = {"PICK"};
-    int choice = 0;
+    Word word;
     const auto ask_first = [&] {
         ALTREA();
-        choice = 0;
-        return choose(choice, "Enter <X-coordinate> or PICK", words);
+        word = "";
+        return choose(word, "Enter <X-coordinate> or PICK", {"PICK"});
     };
-    if (!ask_until(ask_first, [&] { return choice == 0 || results_file_there(); })) return false;
-    if (choice != 0) return pick_corners(values);
+    if (!ask_until(ask_first, [&] { return word.blank() || results_file_there(); })) return false;
+    if (word == "PICK") return pick_corners(values);
     values.push_back(ALTGTR());
     bool with_x = false;
     while (values.size() < 3 * corners) {
@@ -101,15 +98,15 @@ bool ask_corners(std::vector<float>& values) {
 } // namespace
 
 bool ASKP2L(AssemblyPlace& place) {
-    static int last = by_nodes;
+    static Word last = "NODES";
     const auto ask_method = [] {
         LOGCOM();
-        return choose(last, "Define Capacity Model Assembly location by", methods);
+        return choose(last, "Define Capacity Model Assembly location by", {"NODES", "ARBITRARY", "UNLOCATED"});
     };
-    if (!ask_until(ask_method, [] { return last != by_nodes || results_file_there(); })) return false;
+    if (!ask_until(ask_method, [] { return last != "NODES" || results_file_there(); })) return false;
     LOGCOM();
-    place.method = methods[last - 1];
-    if (last == by_nodes) {
+    place.method = last;
+    if (last == "NODES") {
         Nodes<corners> nodes;
         if (!nodes.ask()) return false;
         for (std::size_t i = 0; i < corners; ++i) {
@@ -118,7 +115,7 @@ bool ASKP2L(AssemblyPlace& place) {
         }
         return true;
     }
-    if (last == arbitrary) return ask_corners(place.corners);
+    if (last == "ARBITRARY") return ask_corners(place.corners);
     place.lengths = {1, 1};
     const auto is_length = [](float value) {
         return check_early([value] { return value > 0; }, "A length must be above 0.");

@@ -29,7 +29,7 @@ const Branch<void()> subjects[] = {{"CAPACITY-MODEL", change_model},
 } // namespace
 
 void MCCHNG() {
-    static int last = 1;
+    static Word last = "CAPACITY-MODEL";
     follow_branch(last, "Change ", subjects);
 }
 

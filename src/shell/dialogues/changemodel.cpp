@@ -11,10 +11,8 @@ namespace quav {
 
 namespace {
 
-const Text<16> model_choices[] = {"CURRENT", "ALL-GIRDERS", "ALL-STIFFENERS", "ALL-PLATES", "ALL"};
-
 struct Defaults {
-    int models = 0;
+    Word models;
     int heading = 1;
     int parameter = 1;
     Text<8> material;
@@ -141,8 +139,8 @@ bool ask_material(Text<8>& name, TextIn prompt) {
 
 void change_model() {
     Model model;
-    if (!choose_or_name(last.models, model.name, "Capacity Model; (Wildcard) name or alternative: ", model_choices,
-                        "BCM.NAME") ||
+    if (!choose_or_name(last.models, model.name, "Capacity Model; (Wildcard) name or alternative: ",
+                        {"CURRENT", "ALL-GIRDERS", "ALL-STIFFENERS", "ALL-PLATES", "ALL"}, "BCM.NAME") ||
         !model.list("GHEADS"))
         return;
     std::vector<Text<30>> headings(10);

@@ -11,8 +11,10 @@ namespace quav {
 
 namespace {
 
-const Text<20> section_types[] = {"GENERAL", "BAR", "BOX", "I", "L"};
-constexpr const char* section_kinds[] = {"GBEAMG", "GBARM", "GBOX", "GIORH", "GLSEC"};
+constexpr struct {
+    const char* word;
+    const char* kind;
+} section_types[] = {{"GENERAL", "GBEAMG"}, {"BAR", "GBARM"}, {"BOX", "GBOX"}, {"I", "GIORH"}, {"L", "GLSEC"}};
 
 struct Steel {
     float E = 2.1E11F;
@@ -40,10 +42,9 @@ bool ask_steel(Steel& steel) {
 }
 
 void create_material() {
-    static const Text<20> types[] = {"LIMITED-ELASTIC"};
     Text<8> name;
-    int type = 1;
-    if (!ask_new_name(name, "Enter material name ") || !choose(type, "Material type", types)) return;
+    Word type = "LIMITED-ELASTIC";
+    if (!ask_new_name(name, "Enter material name ") || !choose(type, "Material type", {"LIMITED-ELASTIC"})) return;
     Steel steel;
     if (!ask_steel(steel)) return;
     auto fp = static_cast<float>(steel.fy * 0.6);
@@ -82,14 +83,14 @@ void create_section() {
     Text<8> name;
     if (!ask_new_name(name, "Enter section name ")) return;
     LOGCOM();
-    static int last = 4;
-    if (!choose(last, "Section type", section_types)) return;
-    const TextIn kind = section_kinds[last - 1];
+    static Word last = "I";
+    const auto* type = choose_row(last, "Section type", section_types);
+    if (type == nullptr) return;
     std::array<float, most_section_fields> values{};
     int count = 0;
-    if (!ask_section(kind, values, count)) return;
+    if (!ask_section(type->kind, values, count)) return;
     run_action("MIRT+CREA+SECT", {{"NAMSEC", name},
-                                  {"TYPSEC", kind},
+                                  {"TYPSEC", type->kind},
                                   {"NSPAR", count},
                                   {"PARSEC", std::span<const float>(values).first(static_cast<std::size_t>(count))}});
 }
@@ -112,7 +113,7 @@ bool ask_new_name(TextOut name, TextIn prompt) {
 }
 
 void MCCREA() {
-    static int last = 1;
+    static Word last = "ASSEMBLY-OF-CAPACITY-MODELS";
     follow_branch(last, "Create", kinds);
 }
 

@@ -12,14 +12,10 @@ namespace quav {
 
 namespace {
 
-const Text<40> tolerances[] = {"COORDINATE", "ANGLE", "PARAMETER"};
-enum { constant = 1 };
-const Text<40> steppings[] = {"CONSTANT", "ARBITRARY"};
-
 struct Defaults {
-    int option = 1;
-    int tolerance = 1;
-    int stepping = constant;
+    Word option = "LIMIT-STATE-FACTOR";
+    Word tolerance = "COORDINATE";
+    Word stepping = "CONSTANT";
     std::array<float, 3> angles = {0, 345, 45}; ///< first, last and step
     int code = 1;
     int limit_state = 1;
@@ -88,33 +84,31 @@ bool ask_constant_stepping(std::vector<float>& angles) {
 
 /// Reads angles until END.
 bool ask_angles(std::vector<float>& angles) {
-    static const Text<40> words[] = {"END"};
-    constexpr int end = 1;
     while (true) {
-        int choice = end;
+        Word word = "END";
         ALTREA();
-        if (!choose(choice, angles.empty() ? "First phase angle (degrees)" : "Next phase angle (degrees) or END",
-                    words))
+        if (!choose(word, angles.empty() ? "First phase angle (degrees)" : "Next phase angle (degrees) or END",
+                    {"END"}))
             return false;
-        if (choice == end) return !angles.empty();
+        if (word == "END") return !angles.empty();
         angles.push_back(ALTGTR());
     }
 }
 
 void define_phase_angle_stepping() {
-    if (!choose(last.stepping, "Specify phase angle stepping mode", steppings)) return;
+    if (!choose(last.stepping, "Specify phase angle stepping mode", {"CONSTANT", "ARBITRARY"})) return;
     std::vector<float> angles;
-    if (!(last.stepping == constant ? ask_constant_stepping(angles) : ask_angles(angles))) return;
+    if (!(last.stepping == "CONSTANT" ? ask_constant_stepping(angles) : ask_angles(angles))) return;
     run_action("MIRT+DEF", {{"DEFOPT", "PHASE-ANGLE-STEPPING"},
                             {"DEFGET", "DEFINE"},
-                            {"STPMOD", steppings[last.stepping - 1]},
+                            {"STPMOD", last.stepping},
                             {"STPDEF", std::span<const float>(angles)}});
 }
 
 void define_tolerance() {
-    if (!choose(last.tolerance, "Specify tolerance type", tolerances)) return;
+    if (!choose(last.tolerance, "Specify tolerance type", {"COORDINATE", "ANGLE", "PARAMETER"})) return;
     const Argument option{"DEFOPT", "TOLERANCE"};
-    const Argument type{"TOLTYP", tolerances[last.tolerance - 1]};
+    const Argument type{"TOLTYP", last.tolerance};
     run_action("MIRT+DEF", {option, {"DEFGET", "GET"}, type});
     float value = 0;
     const bool known = take_answer("TOLVAL", value);

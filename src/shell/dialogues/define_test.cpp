@@ -1,3 +1,5 @@
+#include "model/settings/settings.h"
+#include "model/testing.h"
 #include "shell/dialogues/testing.h"
 
 using namespace quav;
@@ -81,4 +83,21 @@ TEST(DefineDialogue, SortsByAParameterOfTheCode) {
     sorts("order dec\n", "ORDER CVASRT=DECREASING IVASRT=0 RVASRT=0.0");
     sorts("worst;\n", "WORST-RES CVASRT=ALL-RESULTS IVASRT=0 RVASRT=0.0");
     sorts("worst worst\n", "WORST-RES CVASRT=WORST-RES IVASRT=0 RVASRT=0.0");
+}
+
+TEST(DefineDialogue, OffersTheCheckOptionsThatHold) {
+    quav::testing::ModelDatabase database;
+    Dialogue define({"DEFOPT", "CVAOPT", "CVAMOM"});
+    const auto offers = [&define](const std::string& type, const std::string& expected) {
+        EXPECT_EQ(define.run(MCDEFI, type + ";\n"), Answers{"MIRT+DEF DEFOPT=" + expected}) << type;
+    };
+    offers("code plt", "CODE-CHECK-OPT-PLT CVAOPT=SLS-AND-ULS-CHECK");
+    offers("code usp", "CODE-CHECK-OPT-USP CVAOPT=SLS-AND-ULS-CHECK");
+    offers("code osp", "CODE-CHECK-OPT-OSP CVAOPT=SLS-AND-ULS-CHECK");
+    offers("code hkv-alpha", "CODE-CHECK-OPT-ALPHA CVAOPT=STRESS-REDISTRIBUTION");
+    offers("code", "CODE-CHECK-OPT-METHOD CVAOPT=METHOD-1");
+    offers("code tension", "CODE-CHECK-OPT-TENSION CVAOPT=OFF");
+    offers("moment", "MOMENT-CHECK-OPTION CVAMOM=ALL-MOMENTS");
+    put_setting("CODE-CHECK-OPT-TENSION", TextIn("ON"));
+    offers("code tension", "CODE-CHECK-OPT-TENSION CVAOPT=ON");
 }

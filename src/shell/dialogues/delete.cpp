@@ -6,16 +6,12 @@ namespace quav {
 
 namespace {
 
-enum Subject { assemblies = 1, check_results };
-const Text<40> subjects[] = {"ASSEMBLY-OF-CAPACITY-MODELS", "CODE-CHECK-RESULTS"};
-
 /// Reads a name or ALL; an answer that is cut to the length of a name.
 bool ask_all_or_name(TextOut answer, bool& everything, TextIn prompt, const char* names) {
-    static const Text<40> all[] = {"ALL"};
-    int choice = 1;
-    if (!choose_or_name(choice, answer, prompt, all, names)) return false;
-    everything = choice == 1 && (ITEM().blank() || ITEM() == all[0]);
-    if (choice != 1 || everything) return true;
+    Word word = "ALL";
+    if (!choose_or_name(word, answer, prompt, {"ALL"}, names)) return false;
+    everything = word == "ALL" && (ITEM().blank() || ITEM() == "ALL");
+    if (word.blank() || everything) return true;
     // What is cut short may be a wrong name, and everything is a lot to lose.
     answer = ITEM();
     FULLOG(ITEM());
@@ -26,12 +22,12 @@ bool ask_all_or_name(TextOut answer, bool& everything, TextIn prompt, const char
 
 void MCDELE() {
     // Nothing is remembered: what was deleted last time is no good offer.
-    int subject = assemblies;
+    Word subject = "ASSEMBLY-OF-CAPACITY-MODELS";
     bool everything = false;
     Text<16> model;
     Text<8> name;
-    if (!choose(subject, "Delete", subjects)) return;
-    if (subject == assemblies) {
+    if (!choose(subject, "Delete", {"ASSEMBLY-OF-CAPACITY-MODELS", "CODE-CHECK-RESULTS"})) return;
+    if (subject == "ASSEMBLY-OF-CAPACITY-MODELS") {
         if (!ask_all_or_name(name, everything, "Enter Capacity Model Assembly name, or ALL", "CMA.NAME")) return;
         run_action("QUAV+DEL+CMA",
                    {{"DELMOD", everything ? "ALL" : "SINGLE"}, {"CMANAM", everything ? TextIn(" ") : TextIn(name)}});

@@ -71,6 +71,12 @@ TEST(DisplayDialogue, OffersTheParametersOfTheCodeCheck) {
     }
 }
 
+TEST(LabelDialogue, SwitchesOneKindOfLabel) {
+    Dialogue label({"LBLTYP", "LBLFLG"});
+    EXPECT_EQ(label.run(MCLABL, ";\n"), Answers{"QUAV+LABL LBLTYP=ELEMENT-NUMBER LBLFLG=ON"});
+    EXPECT_EQ(label.run(MCLABL, "node off\n"), Answers{"QUAV+LABL LBLTYP=NODE-NUMBER LBLFLG=OFF"});
+}
+
 TEST(SetDialogue, GivesFilesAndSettings) {
     Dialogue set(
         {"PRTALT", "PRTDES", "PRTPFX", "PRTNAM", "PRTPAG", "PLOALT", "PLOPFX", "PLONAM", "DISPLAY", "LEFT", "TOP"});
@@ -84,6 +90,8 @@ TEST(SetDialogue, GivesFilesAndSettings) {
     EXPECT_EQ(set.run(dialogue, "plot file ..\n"), Answers{});
     EXPECT_EQ(set.run(dialogue, "disp work 10 90 5 95\n"),
               Answers{"MIRT+SET+DIS DISPLAY=WORKSTATION-WINDOW LEFT=10 TOP=95"});
+    EXPECT_EQ(set.run(dialogue, "graph input\noff\n"), Answers{});
+    EXPECT_TRUE(shows(set.screen(), "SET GRAPHIC INPUT? /ON/ "));
     EXPECT_EQ(set.run(dialogue, "com '' nothing\n"), Answers{});
     EXPECT_EQ(unit, -81);
     EXPECT_TRUE(shows(set.screen(), "602:FILE NOT FOUND"));

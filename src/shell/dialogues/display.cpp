@@ -8,14 +8,11 @@ namespace quav {
 
 namespace {
 
-const Text<40> components[] = {"NORMAL", "SHEAR"};
-const Text<40> labels[] = {"ELEMENT-NUMBER", "ELEMENT-TYPE", "NODE-NUMBER"};
-const Text<40> on_off[] = {"ON", "OFF"};
 constexpr std::size_t most_parameters = 250;
 
 struct Defaults {
-    int picture = 1;
-    int component = 1;
+    Word picture = "MESH";
+    Word component = "NORMAL";
     int parameter = 1;
     float phase_angle = 0;
     Text<16> model;
@@ -37,7 +34,7 @@ void display_models() {
 
 void display_loads() {
     if (!ask(last.model, "Enter Basic Capacity Model name") || !ask(last.resultcase, "Enter Resultcase name") ||
-        !choose(last.component, "Display NORMAL or SHEAR load", components))
+        !choose(last.component, "Display NORMAL or SHEAR load", {"NORMAL", "SHEAR"}))
         return;
     const Argument of_model{"BCMNAM", last.model};
     const Argument of_case{"RESNAM", last.resultcase};
@@ -46,7 +43,8 @@ void display_loads() {
     if (!take_answer("CMLCPX", is_complex)) return; // the action has said why
     if (is_complex != 0 && !ask(last.phase_angle, "The load is complex, enter phase angle")) return;
     APMAIN("QUAV+DISP+ON");
-    run_action("QUAV+DISP+CML", {of_model, of_case, {"CMLCMP", last.component}, {"CMLANG", last.phase_angle}});
+    run_action("QUAV+DISP+CML",
+               {of_model, of_case, {"CMLCMP", last.component == "NORMAL" ? 1 : 2}, {"CMLANG", last.phase_angle}});
 }
 
 void display_check_results() {
@@ -71,17 +69,18 @@ const Branch<void()> pictures[] = {{"MESH", display_mesh},
 } // namespace
 
 void MCDISP() {
-    void (*display)() = nullptr;
-    if (ask_until([&] { return (display = choose_branch(last.picture, "Display", pictures)) != nullptr; },
-                  [&] { return display != display_mesh || results_file_there(); }))
-        display();
+    const Branch<void()>* picture = nullptr;
+    if (ask_until([&] { return (picture = choose_row(last.picture, "Display", pictures)) != nullptr; },
+                  [] { return last.picture != "MESH" || results_file_there(); }))
+        picture->routine();
 }
 
 void MCLABL() {
-    int label = 1;
-    int state = 1;
-    if (choose(label, "Label ", labels) && choose(state, "ON or OFF", on_off))
-        run_action("QUAV+LABL", {{"LBLTYP", labels[label - 1]}, {"LBLFLG", on_off[state - 1]}});
+    Word label = "ELEMENT-NUMBER";
+    Word state = "ON";
+    if (choose(label, "Label ", {"ELEMENT-NUMBER", "ELEMENT-TYPE", "NODE-NUMBER"}) &&
+        choose(state, "ON or OFF", {"ON", "OFF"}))
+        run_action("QUAV+LABL", {{"LBLTYP", label}, {"LBLFLG", state}});
 }
 
 } // namespace quav

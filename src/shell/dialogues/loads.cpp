@@ -13,26 +13,24 @@ namespace quav {
 namespace {
 
 struct Defaults {
-    int models = 1;
+    Word models = "CURRENT";
     Text<8> assembly;
     Text<8> resultcase;
 };
 Defaults last;
 
 void create_automatically() {
-    static const Text<40> words[] = {"ASSEMBLY", "ALL"};
-    enum { of_assembly = 1, all };
-    int choice = all;
-    if (!choose(choice, "Enter ASSEMBLY, or ALL", words)) return;
-    if (choice == all) return run_action("QUAV+CREA+CML", {{"METHOD", "ALL"}});
+    Word which = "ALL";
+    if (!choose(which, "Enter ASSEMBLY, or ALL", {"ASSEMBLY", "ALL"})) return;
+    if (which == "ALL") return run_action("QUAV+CREA+CML", {{"METHOD", "ALL"}});
     if (ask(last.assembly, "Enter name of Capacity Model Assembly"))
         run_action("QUAV+CREA+CML", {{"METHOD", "SINGLE"}, {"CMANAM", last.assembly}});
 }
 
 void type_loads(TextIn mode) {
-    static const Text<16> words[] = {"CURRENT", "ALL"};
     Text<16> model;
-    if (!choose_or_name(last.models, model, "Capacity Model; (WILDCARD) name  or alternative: ", words, "BCM.NAME"))
+    if (!choose_or_name(last.models, model, "Capacity Model; (WILDCARD) name  or alternative: ", {"CURRENT", "ALL"},
+                        "BCM.NAME"))
         return;
     if (!ask(last.resultcase, "Enter Resultcase name")) return;
 
@@ -68,11 +66,9 @@ void type_loads(TextIn mode) {
 } // namespace
 
 void ASKCML(TextIn mode) {
-    static const Text<40> methods[] = {"MANUAL", "AUTOMATIC"};
-    enum { manual = 1, automatic };
-    int method = automatic;
-    if (!choose(method, "MANUAL or AUTOMATIC definition of CM load", methods)) return;
-    if (method == automatic) {
+    Word method = "AUTOMATIC";
+    if (!choose(method, "MANUAL or AUTOMATIC definition of CM load", {"MANUAL", "AUTOMATIC"})) return;
+    if (method == "AUTOMATIC") {
         create_automatically();
     } else {
         type_loads(mode);

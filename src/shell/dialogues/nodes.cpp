@@ -45,17 +45,16 @@ void pick_nodes(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int
 
 void GETNOD(int n, std::span<int> IHREF, std::span<int> ITYPE, std::span<int> INDEX, std::span<int> IINOD,
             std::span<int> IENOD) {
-    static const Text<10> words[] = {"PICK"};
     for (const std::span<int> answers : {IHREF, ITYPE, INDEX, IINOD, IENOD})
         std::fill(answers.begin(), answers.end(), -1);
-    int choice = 0;
+    Word word;
     const auto ask_first = [&] {
-        choice = 0;
+        word = "";
         ALTINT();
-        return choose(choice, "Enter [<Type> <Index> <Node>] or PICK", words);
+        return choose(word, "Enter [<Type> <Index> <Node>] or PICK", {"PICK"});
     };
-    if (!ask_until(ask_first, [&] { return choice == 0 || results_file_there(); })) return;
-    if (choice != 0) {
+    if (!ask_until(ask_first, [&] { return word.blank() || results_file_there(); })) return;
+    if (word == "PICK") {
         NEWTRY(1); // the journal receives the numbers instead
         return pick_nodes(n, IHREF, ITYPE, INDEX, IINOD, IENOD);
     }

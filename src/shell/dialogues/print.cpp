@@ -6,35 +6,29 @@ namespace quav {
 
 namespace {
 
-const Text<40> all[] = {"ALL"};
-const Text<40> all_or_current[] = {"ALL", "CURRENT"};
-const Text<40> levels[] = {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"};
-const Text<40> scope_types[] = {"ELEMENT"};
-const Text<40> nomenclature_types[] = {"CAPACITY-MODEL", "CODE-CHECK-RESULTS"};
-const Text<40> selection_types[] = {"RESULTCASE", "CAPACITY-MODEL", "CODE"};
-
 struct Defaults {
-    int report = 9; ///< resultcases
-    int models = 1;
-    int models_with_loads = 2;
-    int cases = 2; ///< also those of the loads
-    int level = 1;
-    int selection_type = 1;
+    Word report = "RESULTCASE";
+    Word models = "ALL";
+    Word models_with_loads = "CURRENT";
+    Word cases = "CURRENT"; ///< also those of the loads
+    Word level = "SUMMARY";
+    Word selection_type = "RESULTCASE";
 };
 Defaults last;
 
+const std::vector<Word> all_or_current = {"ALL", "CURRENT"};
 constexpr const char* which_models = "Enter <CM-name>(wildcard), or choose alternative ";
 
 /// Prints all objects of a kind, or those that the user names.
 void print_all_or_named(TextIn action, TextIn key, TextIn prompt, const char* names) {
-    int choice = 1;
+    Word word = "ALL";
     Text<80> answer;
-    if (choose_or_name(choice, answer, prompt, all, names)) run_action(action, {{key, answer}});
+    if (choose_or_name(word, answer, prompt, {"ALL"}, names)) run_action(action, {{key, answer}});
 }
 
 /// Prints what a word says.
-void print_chosen(TextIn action, TextIn key, int& choice, TextIn prompt, TextsIn words) {
-    if (choose(choice, prompt, words)) run_action(action, {{key, words[static_cast<std::size_t>(choice - 1)]}});
+void print_chosen(TextIn action, TextIn key, Word& word, TextIn prompt, const std::vector<Word>& words) {
+    if (choose(word, prompt, words)) run_action(action, {{key, word}});
 }
 
 void print_models() {
@@ -44,14 +38,15 @@ void print_models() {
 }
 
 void print_scopes() {
-    int type = 1;
-    if (choose(type, "Type of scope ", scope_types))
+    Word type = "ELEMENT";
+    if (choose(type, "Type of scope ", {"ELEMENT"}))
         print_all_or_named("QUAV+PRNT+SCOPE", "GRPNAM", "Enter <SCOPE name> or ALL ", "GRP.NAME");
 }
 
 void print_nomenclature() {
-    int type = 1;
-    print_chosen("QUAV+PRNT+NOM", "NOMALT", type, "Enter type of nomenclature ", nomenclature_types);
+    Word type = "CAPACITY-MODEL";
+    print_chosen("QUAV+PRNT+NOM", "NOMALT", type, "Enter type of nomenclature ",
+                 {"CAPACITY-MODEL", "CODE-CHECK-RESULTS"});
 }
 
 void print_loads() {
@@ -64,25 +59,24 @@ void print_loads() {
 }
 
 void print_resultcases() {
-    int choice = last.cases;
+    Word word = last.cases;
     Text<80> answer;
-    if (!choose_or_name(choice, answer, "Enter <resultcase name> , CURRENT or ALL ", all_or_current, "RES.NAME"))
-        return;
-    if (choice > 0) last.cases = choice;
+    if (!choose_or_name(word, answer, "Enter <resultcase name> , CURRENT or ALL ", all_or_current, "RES.NAME")) return;
+    if (!word.blank()) last.cases = word;
     run_action("QUAV+PRNT+RESUL", {{"RESNAM", answer}});
 }
 
 void print_superelements() {
-    int choice = 1;
+    Word word = "ALL";
     int type = 0;
     int index = 0;
     ALTINT();
-    if (!choose(choice, "Enter [<Type> <Index>] or ALL ", all)) return;
-    if (choice == 0) {
+    if (!choose(word, "Enter [<Type> <Index>] or ALL ", {"ALL"})) return;
+    if (word.blank()) {
         type = ALTGTI();
         if (!ask_new(index, "Enter <Index> ")) return;
     }
-    run_action("QUAV+PRNT+SUPER", {{"SUPER", choice == 0 ? "SINGLE" : "ALL"}, {"STYPE", type}, {"SINDX", index}});
+    run_action("QUAV+PRNT+SUPER", {{"SUPER", word.blank() ? "SINGLE" : "ALL"}, {"STYPE", type}, {"SINDX", index}});
 }
 
 const Branch<void()> reports[] = {
@@ -90,7 +84,10 @@ const Branch<void()> reports[] = {
      [] { print_all_or_named("QUAV+PRNT+CMA", "CMANAM", "Enter <CMA-name> or ALL ", "CMA.NAME"); }},
     {"CAPACITY-MODEL", print_models},
     {"CODE-CHECK-RESULTS",
-     [] { print_chosen("QUAV+PRNT+CCR", "CCRMOD", last.level, "Specify level of results printout ", levels); }},
+     [] {
+         print_chosen("QUAV+PRNT+CCR", "CCRMOD", last.level, "Specify level of results printout ",
+                      {"SUMMARY", "BRIEF", "INTERMEDIATE", "MEDIUM", "FULL"});
+     }},
     {"DEFINITION", [] { run_action("QUAV+PRNT+DEF"); }},
     {"SCOPE", print_scopes},
     {"LOAD-ON-CAPACITY-MODEL", print_loads},
@@ -102,7 +99,8 @@ const Branch<void()> reports[] = {
      [] { print_all_or_named("QUAV+PRNT+SECT", "SCTNAM", "Enter <section name>(wildcard) or ALL ", "SEC.NAME"); }},
     {"SELECTION",
      [] {
-         print_chosen("QUAV+PRNT+SLCT", "SLCTYP", last.selection_type, "Enter type of selection ", selection_types);
+         print_chosen("QUAV+PRNT+SLCT", "SLCTYP", last.selection_type, "Enter type of selection ",
+                      {"RESULTCASE", "CAPACITY-MODEL", "CODE"});
      }},
     {"SUPERELEMENT", print_superelements}};
 

@@ -6,6 +6,7 @@
 #include "command/values.h"
 #include "femodel/resultsfile.h"
 #include "model/tables/fields.h"
+#include "services/output/fatal.h"
 #include "services/output/messages.h"
 #include "services/store/parameters.h"
 #include "shell/actions.h"
@@ -43,29 +44,39 @@ bool is_name(TextIn item, TextIn word, const char* key) {
 
 } // namespace
 
+bool choose(Word& word, TextIn prompt, const std::vector<Word>& words) {
+    int choice = 0;
+    if (!word.blank()) {
+        choice = static_cast<int>(std::find(words.begin(), words.end(), word) - words.begin()) + 1;
+        if (choice > static_cast<int>(words.size())) {
+            MSGPUT("Not in its list: " + word.str());
+            MSGSYS("choose");
+        }
+    }
+    if (!choose(choice, prompt, words)) return false;
+    word = choice > 0 ? words[static_cast<std::size_t>(choice - 1)] : "";
+    return true;
+}
+
 bool choose(int& choice, TextIn prompt, TextsIn words) {
     if (choice < 1) NXTNDF();
     NXTALT(choice, choice, prompt, words, static_cast<int>(words.size()));
     return !TRMNAT();
 }
 
-bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, const char* key) {
+bool choose_or_name(Word& word, TextOut answer, TextIn prompt, const std::vector<Word>& words, const char* key) {
     ALTTXT();
-    int chosen = choice;
-    if (!choose(chosen, prompt, words)) return false;
-    if (chosen > 0) {
-        const TextIn word = words[static_cast<std::size_t>(chosen - 1)];
-        answer = word;
-        if (is_name(ITEM(), word, key)) {
-            chosen = 0;
-            take_typed(answer, ITEM());
-            FULLOG(ITEM());
-        }
-    } else {
+    if (!choose(word, prompt, words)) return false;
+    if (word.blank()) {
         int ignored = 0;
         ALTGTT(answer, ignored);
+    } else if (is_name(ITEM(), word, key)) {
+        word = "";
+        take_typed(answer, ITEM());
+        FULLOG(ITEM());
+    } else {
+        answer = word;
     }
-    choice = chosen;
     return true;
 }
 

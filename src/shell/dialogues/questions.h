@@ -1,7 +1,7 @@
 #pragma once
 #include "services/text/text.h"
 
-#include <array>
+#include <algorithm>
 #include <functional>
 #include <span>
 #include <variant>
@@ -12,9 +12,29 @@
 
 namespace quav {
 
-/// Reads one of some words.
-/// @param choice  its number; what it holds before is offered, nothing when it is below 1
+/// A word of a command.
+using Word = Text<40>;
+
+/// Reads one of some words and offers the one that the variable holds. Blank offers none, and stands for a name or a
+/// number that was typed in place of a word.
+bool choose(Word& word, TextIn prompt, const std::vector<Word>& words);
+/// The same by the word's number, for a list that is made at run time; below 1 offers none.
 bool choose(int& choice, TextIn prompt, TextsIn words);
+
+/// The words of a table.
+template <typename Rows>
+std::vector<Word> words_of(const Rows& rows) {
+    std::vector<Word> words;
+    for (const auto& row : rows) words.emplace_back(row.word);
+    return words;
+}
+
+/// Reads the word of a table's row; null when the command was ended.
+template <typename Row, std::size_t N>
+const Row* choose_row(Word& word, TextIn prompt, const Row (&rows)[N]) {
+    if (!choose(word, prompt, words_of(rows))) return nullptr;
+    return std::ranges::find_if(rows, [&word](const Row& row) { return word == row.word; });
+}
 
 /// A word of a command, and the routine that goes on with it.
 template <typename Routine>
@@ -23,27 +43,18 @@ struct Branch {
     Routine* routine;
 };
 
-/// Reads one of the words; none when the command was ended.
-/// @param choice  as for `choose`
-template <typename Routine, std::size_t N>
-Routine* choose_branch(int& choice, TextIn prompt, const Branch<Routine> (&branches)[N]) {
-    std::array<Text<40>, N> words;
-    for (std::size_t i = 0; i < N; ++i) words[i] = branches[i].word;
-    return choose(choice, prompt, words) ? branches[choice - 1].routine : nullptr;
-}
-
-/// The same, and goes on.
+/// Reads one of the words and goes on.
 template <std::size_t N>
-void follow_branch(int& choice, TextIn prompt, const Branch<void()> (&branches)[N]) {
-    if (const auto routine = choose_branch(choice, prompt, branches)) routine();
+void follow_branch(Word& word, TextIn prompt, const Branch<void()> (&branches)[N]) {
+    if (const auto* branch = choose_row(word, prompt, branches)) branch->routine();
 }
 
 /// Reads a name, or one of some words that stand for several objects. A word may be abbreviated, but an object with
 /// exactly the typed name comes first, and a text that is longer than the word is a name.
-/// @param choice  as for `choose`; 0 for a name
+/// @param word    as for `choose`
 /// @param answer  the word or the name
 /// @param key     the names in the database, such as "RES.NAME"
-bool choose_or_name(int& choice, TextOut answer, TextIn prompt, TextsIn words, const char* key);
+bool choose_or_name(Word& word, TextOut answer, TextIn prompt, const std::vector<Word>& words, const char* key);
 
 /// Read a value and offer the one that the variable holds, unless that is no good offer.
 bool ask(TextOut text, TextIn prompt, bool offer_blank = false);

@@ -54,18 +54,16 @@ struct Combination {
 
 /// Reads basic resultcases with their factors until END. False also when there is nothing to combine.
 bool ask_combination(std::size_t maximum, Combination& parts) {
-    static const Text<7> words[] = {"END"};
-    constexpr int end = 1;
     while (true) {
-        int choice = end;
+        Word word;
         Text<8> name;
         const auto next_name = [&] {
-            choice = parts.names.empty() ? 0 : end;
-            return choose_or_name(choice, name, "Name of basic resultcase or END", words, "RES.NAME");
+            word = parts.names.empty() ? "" : "END";
+            return choose_or_name(word, name, "Name of basic resultcase or END", {"END"}, "RES.NAME");
         };
-        if (!ask_until(next_name, [&] { return choice == end || exists(name) || refuse("Resultcase does not exist"); }))
+        if (!ask_until(next_name, [&] { return word == "END" || exists(name) || refuse("Resultcase does not exist"); }))
             return false;
-        if (choice == end) return !parts.names.empty();
+        if (word == "END") return !parts.names.empty();
         float factor = 1;
         float phase = 0;
         if (!ask(factor, "Basic resultcase factor") || !ask(phase, "Basic resultcase phase angle (degrees)"))
@@ -85,13 +83,10 @@ bool ask_combination(std::size_t maximum, Combination& parts) {
 } // namespace
 
 void create_resultcase() {
-    static const Text<20> types[] = {"STATIC", "COMPLEX", "SCAN"};
-    static const Text<20> compositions[] = {"BASIC", "COMBINATION"};
-    enum { basic = 1 };
     struct Defaults {
-        int type = 1;
+        Word type = "STATIC";
         int limit_state = 1;
-        int composition = basic;
+        Word composition = "BASIC";
     };
     static Defaults last;
 
@@ -101,18 +96,18 @@ void create_resultcase() {
         return;
     Text<60> text;
     if (!ask_new(text, "Enter resultcase description ")) return;
-    if (!choose(last.type, "Enter resultcase type", types)) return;
+    if (!choose(last.type, "Enter resultcase type", {"STATIC", "COMPLEX", "SCAN"})) return;
     const LimitStates states = limit_states();
     if (states.unused) last.limit_state = states.last();
     if (last.limit_state > states.last()) last.limit_state = 1;
     if (!ask_limit_state(last.limit_state, "Enter resultcase limit-state kind", states)) return;
-    if (!choose(last.composition, "BASIC or COMBINATION resultcase", compositions)) return;
+    if (!choose(last.composition, "BASIC or COMBINATION resultcase", {"BASIC", "COMBINATION"})) return;
     Combination parts;
-    if (last.composition != basic && !ask_combination(500, parts)) return;
+    if (last.composition == "COMBINATION" && !ask_combination(500, parts)) return;
 
     run_action("QUAV+CREA+RES", {{"NAMRES", name},
                                  {"TXTRES", text},
-                                 {"CPXRES", types[last.type - 1]},
+                                 {"CPXRES", last.type},
                                  {"LIMRES", states.words[static_cast<std::size_t>(last.limit_state - 1)]},
                                  {"NBCRES", static_cast<int>(parts.names.size())},
                                  {"BRNAMS", parts.names},

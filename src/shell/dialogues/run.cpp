@@ -4,9 +4,8 @@
 namespace quav {
 
 void MCRUN() {
-    static const Text<20> words[] = {"CODE-CHECK-ANALYSIS"};
-    int choice = 1;
-    if (choose(choice, "Run", words)) run_action("QUAV+RUN+CODECHECK");
+    Word analysis = "CODE-CHECK-ANALYSIS";
+    if (choose(analysis, "Run", {"CODE-CHECK-ANALYSIS"})) run_action("QUAV+RUN+CODECHECK");
 }
 
 } // namespace quav

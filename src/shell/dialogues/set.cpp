@@ -19,37 +19,21 @@ namespace quav {
 
 namespace {
 
-enum PrintSetting { destination = 1, print_file, page_orientation };
-const Text<20> print_settings[] = {"DESTINATION", "FILE", "PAGE-ORIENTATION"};
-const Text<20> destinations[] = {"FILE", "SCREEN"};
-const Text<20> orientations[] = {"LANDSCAPE", "PORTRAIT"};
-
-enum PlotSetting { plot_format = 1, plot_file, plot_colour };
-const Text<20> plot_settings[] = {"FORMAT", "FILE", "COLOUR"};
-
-enum GraphicSetting { graphic_input = 1, font_size };
-const Text<20> graphic_settings[] = {"INPUT", "FONT-SIZE"};
-const Text<20> on_off[] = {"ON", "OFF"};
-const Text<20> font_sizes[] = {"RELATIVE"};
-
-enum DisplaySetting { device = 1, workstation_window };
-const Text<20> display_settings[] = {"DEVICE", "WORKSTATION-WINDOW"};
-
 struct NamedFile {
     FileName prefix;
     FileName name = "QUAVERTON";
 };
 
 struct Defaults {
-    int subject = 1;
-    int print_setting = destination;
-    int print_destination = 1;
-    int page_orientation = 1;
+    Word subject = "COMMAND-INPUT-FILE";
+    Word print_setting = "DESTINATION";
+    Word destination = "FILE";
+    Word orientation = "LANDSCAPE";
     NamedFile print;
-    int plot_setting = plot_format;
+    Word plot_setting = "FORMAT";
     NamedFile plot;
-    int graphic_setting = graphic_input;
-    int graphic_on = 1;
+    Word graphic_setting = "INPUT";
+    Word graphic_input = "ON";
     int borders[4] = {60, 120, 40, 100};
 };
 Defaults last;
@@ -112,56 +96,49 @@ void open_input_file(int& unit) {
     MSGUSE(0);
 }
 
-void set_print() {
-    if (!choose(last.print_setting, "Set print", print_settings)) return;
-    const Argument setting{"PRTALT", print_settings[last.print_setting - 1]};
-    switch (last.print_setting) {
-    case destination:
-        if (choose(last.print_destination, "Destination FILE or SCREEN", destinations))
-            run_action("MIRT+SET+PRT", {setting, {"PRTDES", destinations[last.print_destination - 1]}});
-        return;
-    case print_file:
-        if (ask_file("Print file", last.print))
-            run_action("MIRT+SET+PRT", {setting, {"PRTPFX", last.print.prefix}, {"PRTNAM", last.print.name}});
-        return;
-    case page_orientation:
-        if (choose(last.page_orientation, "LANDSCAPE or PORTRAIT", orientations))
-            run_action("MIRT+SET+PRT", {setting, {"PRTPAG", orientations[last.page_orientation - 1]}});
-        return;
-    }
-}
+const Branch<void()> print_settings[] = {
+    {"DESTINATION",
+     [] {
+         if (choose(last.destination, "Destination FILE or SCREEN", {"FILE", "SCREEN"}))
+             run_action("MIRT+SET+PRT", {{"PRTALT", "DESTINATION"}, {"PRTDES", last.destination}});
+     }},
+    {"FILE",
+     [] {
+         if (ask_file("Print file", last.print))
+             run_action("MIRT+SET+PRT",
+                        {{"PRTALT", "FILE"}, {"PRTPFX", last.print.prefix}, {"PRTNAM", last.print.name}});
+     }},
+    {"PAGE-ORIENTATION", [] {
+         if (choose(last.orientation, "LANDSCAPE or PORTRAIT", {"LANDSCAPE", "PORTRAIT"}))
+             run_action("MIRT+SET+PRT", {{"PRTALT", "PAGE-ORIENTATION"}, {"PRTPAG", last.orientation}});
+     }}};
 
-void set_plot_format(const Argument& setting) {
+void set_plot_format() {
     const Devices formats("HARDCOPY-LIST");
     int chosen = formats.position(current_plot_setting("PLOT-FORMAT"));
     if (choose(chosen, "Select plot file format", formats.names))
-        run_action("MIRT+SET+PLO", {setting, {"PLOFRM", formats.names[static_cast<std::size_t>(chosen - 1)]}});
+        run_action("MIRT+SET+PLO",
+                   {{"PLOALT", "FORMAT"}, {"PLOFRM", formats.names[static_cast<std::size_t>(chosen - 1)]}});
 }
 
-void set_plot_colour(const Argument& setting) {
-    int chosen = current_plot_setting("PLOT-COLOUR") == "OFF" ? 2 : 1;
-    if (choose(chosen, "Select plot colour option", on_off))
-        run_action("MIRT+SET+PLO", {setting, {"PLOCOL", on_off[chosen - 1]}});
+void set_plot_colour() {
+    Word state = current_plot_setting("PLOT-COLOUR") == "OFF" ? "OFF" : "ON";
+    if (choose(state, "Select plot colour option", {"ON", "OFF"}))
+        run_action("MIRT+SET+PLO", {{"PLOALT", "COLOUR"}, {"PLOCOL", state}});
 }
 
-void set_plot() {
-    if (!choose(last.plot_setting, "Set plot", plot_settings)) return;
-    const Argument setting{"PLOALT", plot_settings[last.plot_setting - 1]};
-    switch (last.plot_setting) {
-    case plot_format:
-        return set_plot_format(setting);
-    case plot_file:
-        if (ask_file("Plot file", last.plot))
-            run_action("MIRT+SET+PLO", {setting, {"PLOPFX", last.plot.prefix}, {"PLONAM", last.plot.name}});
-        return;
-    case plot_colour:
-        return set_plot_colour(setting);
-    }
-}
+const Branch<void()> plot_settings[] = {
+    {"FORMAT", set_plot_format},
+    {"FILE",
+     [] {
+         if (ask_file("Plot file", last.plot))
+             run_action("MIRT+SET+PLO", {{"PLOALT", "FILE"}, {"PLOPFX", last.plot.prefix}, {"PLONAM", last.plot.name}});
+     }},
+    {"COLOUR", set_plot_colour}};
 
 void set_font_size() {
-    int word = 1;
-    if (!choose(word, "Font Size: ", font_sizes)) return;
+    Word size = "RELATIVE";
+    if (!choose(size, "Font Size: ", {"RELATIVE"})) return;
     Text<24> text;
     int integer = 0;
     float factor = 1;
@@ -191,49 +168,53 @@ void set_font_size() {
     MSGUSE(0);
 }
 
-void set_graphic() {
-    if (!choose(last.graphic_setting, "SET GRAPHIC", graphic_settings)) return;
-    if (last.graphic_setting == font_size) {
-        set_font_size();
-        return;
-    }
-    if (!choose(last.graphic_on, "SET GRAPHIC INPUT", on_off)) return;
-    const bool on = last.graphic_on == 1;
+void set_graphic_input() {
+    if (!choose(last.graphic_input, "SET GRAPHIC INPUT", {"ON", "OFF"})) return;
+    const bool on = last.graphic_input == "ON";
     bool window = false;
     PGSWAP(on ? "SET-PICT" : "CLOSE-PICT", window);
     if (on && !window) tell(1, "There is no display to point at.");
 }
 
-void set_display() {
-    int setting = device;
-    if (!choose(setting, "SET DISPLAY", display_settings)) return;
-    const Argument what{"DISPLAY", display_settings[setting - 1]};
-    if (setting == device) {
-        const Devices displays("DISPLAY-LIST");
-        int chosen = displays.usual;
-        ALTINT();
-        if (!choose(chosen, "SET DISPLAY DEVICE", displays.names)) return;
-        const int number = chosen == 0 ? ALTGTI() : displays.codes[static_cast<std::size_t>(chosen - 1)];
-        return run_action("MIRT+SET+DIS", {what, {"DEVICE-NUMBER", number}});
-    }
+const Branch<void()> graphic_settings[] = {{"INPUT", set_graphic_input}, {"FONT-SIZE", set_font_size}};
+
+void set_device() {
+    const Devices displays("DISPLAY-LIST");
+    int chosen = displays.usual;
+    ALTINT();
+    if (!choose(chosen, "SET DISPLAY DEVICE", displays.names)) return;
+    const int number = chosen == 0 ? ALTGTI() : displays.codes[static_cast<std::size_t>(chosen - 1)];
+    run_action("MIRT+SET+DIS", {{"DISPLAY", "DEVICE"}, {"DEVICE-NUMBER", number}});
+}
+
+void set_window() {
     auto& [left, right, bottom, top] = last.borders;
     if (ask(left, "X-coordinate of LEFT window border [0,120]") &&
         ask(right, "X-coordinate of RIGHT window border [0,120]") &&
         ask(bottom, "Y-coordinate of BOTTOM window border [0,100]") &&
         ask(top, "Y-coordinate of TOP window border [0,100]"))
-        run_action("MIRT+SET+DIS", {what, {"LEFT", left}, {"RIGHT", right}, {"BOTTOM", bottom}, {"TOP", top}});
+        run_action(
+            "MIRT+SET+DIS",
+            {{"DISPLAY", "WORKSTATION-WINDOW"}, {"LEFT", left}, {"RIGHT", right}, {"BOTTOM", bottom}, {"TOP", top}});
 }
 
-const Branch<void(int&)> subjects[] = {{"COMMAND-INPUT-FILE", open_input_file},
-                                       {"DISPLAY", [](int&) { set_display(); }},
-                                       {"GRAPHIC", [](int&) { set_graphic(); }},
-                                       {"PLOT", [](int&) { set_plot(); }},
-                                       {"PRINT", [](int&) { set_print(); }}};
+void set_display(int&) {
+    static const Branch<void()> settings[] = {{"DEVICE", set_device}, {"WORKSTATION-WINDOW", set_window}};
+    Word setting = "DEVICE";
+    follow_branch(setting, "SET DISPLAY", settings);
+}
+
+const Branch<void(int&)> subjects[] = {
+    {"COMMAND-INPUT-FILE", open_input_file},
+    {"DISPLAY", set_display},
+    {"GRAPHIC", [](int&) { follow_branch(last.graphic_setting, "SET GRAPHIC", graphic_settings); }},
+    {"PLOT", [](int&) { follow_branch(last.plot_setting, "Set plot", plot_settings); }},
+    {"PRINT", [](int&) { follow_branch(last.print_setting, "Set print", print_settings); }}};
 
 } // namespace
 
 void MCSET(int& command_unit) {
-    if (const auto set = choose_branch(last.subject, "Set", subjects)) set(command_unit);
+    if (const auto* subject = choose_row(last.subject, "Set", subjects)) subject->routine(command_unit);
 }
 
 } // namespace quav

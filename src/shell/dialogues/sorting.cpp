@@ -8,15 +8,13 @@ namespace quav {
 
 namespace {
 
-const Text<20> orders[] = {"INCREASING", "DECREASING"};
-const Text<20> cases[] = {"ALL-RESULTS", "WORST-RES"};
 constexpr std::size_t most_parameters = 250;
 
 struct Defaults {
-    int option = 1;
+    Word option = "MAX-ENTRIES";
     Text<20> parameter = "UCMAX";
-    int order = 1;
-    int cases = 1;
+    Word order = "INCREASING";
+    Word cases = "ALL-RESULTS";
 };
 Defaults last;
 
@@ -29,17 +27,16 @@ struct Setting {
 
 /// Reads a limit, or that there is none.
 bool ask_limit(bool integer, TextIn prompt, Setting& setting) {
-    static const Text<20> unlimited[] = {"UNLIMITED"};
-    int choice = 1;
+    Word word = "UNLIMITED";
     if (integer) {
         ALTINT();
     } else {
         ALTREA();
     }
-    if (!choose(choice, prompt, unlimited)) return false;
-    setting.word = choice == 1 ? "UNLIMITED" : "VALUE";
-    if (choice == 0 && integer) setting.integer = ALTGTI();
-    if (choice == 0 && !integer) setting.real = ALTGTR();
+    if (!choose(word, prompt, {"UNLIMITED"})) return false;
+    setting.word = word.blank() ? "VALUE" : "UNLIMITED";
+    if (word.blank() && integer) setting.integer = ALTGTI();
+    if (word.blank() && !integer) setting.real = ALTGTR();
     return true;
 }
 
@@ -55,9 +52,9 @@ bool ask_parameter(Setting& setting) {
     return true;
 }
 
-bool ask_word(int& choice, TextIn prompt, TextsIn words, Setting& setting) {
-    if (!choose(choice, prompt, words)) return false;
-    setting.word = words[static_cast<std::size_t>(choice - 1)];
+bool ask_word(Word& word, TextIn prompt, const std::vector<Word>& words, Setting& setting) {
+    if (!choose(word, prompt, words)) return false;
+    setting.word = word;
     return true;
 }
 
@@ -67,18 +64,23 @@ const Branch<bool(Setting&)> options[] = {
     {"MAX-VALUE", [](Setting& s) { return ask_limit(false, "Enter maximum value of SORTING parameter", s); }},
     {"MIN-VALUE", [](Setting& s) { return ask_limit(false, "Enter minimum value of SORTING parameter", s); }},
     {"PARAMETER", ask_parameter},
-    {"ORDER", [](Setting& s) { return ask_word(last.order, "Enter SORTING order", orders, s); }},
-    {"WORST-RES", [](Setting& s) { return ask_word(last.cases, "Enter RESULTCASE option", cases, s); }}};
+    {"ORDER",
+     [](Setting& s) {
+         return ask_word(last.order, "Enter SORTING order", {"INCREASING", "DECREASING"}, s);
+     }},
+    {"WORST-RES", [](Setting& s) {
+         return ask_word(last.cases, "Enter RESULTCASE option", {"ALL-RESULTS", "WORST-RES"}, s);
+     }}};
 
 } // namespace
 
 void DEFSRT() {
-    const auto ask_setting = choose_branch(last.option, "Enter SORTING option", options);
+    const auto* option = choose_row(last.option, "Enter SORTING option", options);
     Setting setting;
-    if (ask_setting == nullptr || !ask_setting(setting)) return;
+    if (option == nullptr || !option->routine(setting)) return;
     run_action("MIRT+DEF", {{"DEFOPT", "SORTING"},
                             {"DEFGET", "DEFINE"},
-                            {"SRTOP", options[last.option - 1].word},
+                            {"SRTOP", last.option},
                             {"CVASRT", setting.word},
                             {"IVASRT", setting.integer},
                             {"RVASRT", setting.real}});

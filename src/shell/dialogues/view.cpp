@@ -10,15 +10,10 @@ namespace quav {
 
 namespace {
 
-constexpr int rotate_to = 1;
-constexpr int first_model_axis = 7;
-const Text<10> rotations[] = {"TO", "UP", "DOWN", "LEFT", "RIGHT", "CLOCKWISE", "X-AXIS", "Y-AXIS", "Z-AXIS"};
-const Text<10> zooms[] = {"IN", "OUT"};
-
 struct Defaults {
-    int option = 4; ///< ROTATE
-    int rotation = rotate_to;
-    int zoom = 1;
+    Word option = "ROTATE";
+    Word rotation = "TO";
+    Word zoom = "IN";
     std::array<float, 3> position = {10, 5, 5};
     std::array<float, 3> angles = {90, 0, 0}; ///< about the axes of the screen
     float screen_angle = 0;                   ///< about one axis, as the next one
@@ -58,9 +53,11 @@ bool look_from_position() {
 }
 
 bool rotate_view() {
-    if (!choose(last.rotation, "Select ROTATE option", rotations)) return false;
-    const Argument option{"ROTAOPT", rotations[last.rotation - 1]};
-    if (last.rotation == rotate_to) {
+    if (!choose(last.rotation, "Select ROTATE option",
+                {"TO", "UP", "DOWN", "LEFT", "RIGHT", "CLOCKWISE", "X-AXIS", "Y-AXIS", "Z-AXIS"}))
+        return false;
+    const Argument option{"ROTAOPT", last.rotation};
+    if (last.rotation == "TO") {
         auto& [x, y, z] = last.angles;
         if (!ask_each(last.angles, {"Asolute rotation around screen X-axis", "Asolute rotation around screen Y-axis",
                                     "Asolute rotation around screen Z-axis"}))
@@ -68,7 +65,7 @@ bool rotate_view() {
         run_action("QUAV+VIEW+ROTA", {option, {"RX", x}, {"RY", y}, {"RZ", z}});
         return true;
     }
-    const bool about_model = last.rotation >= first_model_axis;
+    const bool about_model = last.rotation.sub(2, 6) == "-AXIS";
     float& angle = about_model ? last.model_angle : last.screen_angle;
     if (!ask(angle, about_model ? "Relative angle around model axis" : "Relative angle around screen axis"))
         return false;
@@ -82,8 +79,8 @@ bool show_whole_window() {
 }
 
 bool zoom() {
-    return choose(last.zoom, "Zoom IN or OUT", zooms) &&
-           zoom_between("Point to the two points defining the ZOOM rectangle", zooms[last.zoom - 1]);
+    return choose(last.zoom, "Zoom IN or OUT", {"IN", "OUT"}) &&
+           zoom_between("Point to the two points defining the ZOOM rectangle", last.zoom);
 }
 
 const Branch<bool()> options[] = {{"FRAME", show_whole_window},
@@ -95,8 +92,8 @@ const Branch<bool()> options[] = {{"FRAME", show_whole_window},
 } // namespace
 
 void MCVIEW() {
-    const auto change_view = choose_branch(last.option, "Select VIEW option", options);
-    if (change_view != nullptr && change_view()) APMAIN("QUAV+DISP+CURR");
+    const auto* option = choose_row(last.option, "Select VIEW option", options);
+    if (option != nullptr && option->routine()) APMAIN("QUAV+DISP+CURR");
 }
 
 } // namespace quav
