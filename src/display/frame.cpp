@@ -23,10 +23,8 @@ namespace {
 
 using Box = std::array<float, 4>;
 
-constexpr int picture_with_axes = 3;
-
 Box box; // of the current picture
-int kind_on_display = 0;
+PictureKind kind_on_display = PictureKind::sketch;
 
 struct Vector {
     float x, y, z;
@@ -138,7 +136,7 @@ std::string title() {
     return "MIRTO " + std::string(program.name) + " " + std::string(program.version) + " " + date.str();
 }
 
-void draw_frame_segment(int kind) {
+void draw_frame_segment(PictureKind kind) {
     const auto [x0, x1, y0, y1] = box;
     const float width = x1 - x0;
     const float height = y1 - y0;
@@ -156,7 +154,7 @@ void draw_frame_segment(int kind) {
 
     line_to(user_point(x0 + 0.01F * width, y1 - 0.02F * height), 0);
     PLTTXT(title());
-    if (kind == picture_with_axes) draw_axes(x0 + 0.05F * width, y0 + 0.05F * height, 0.03F * width);
+    if (kind == PictureKind::model) draw_axes(x0 + 0.05F * width, y0 + 0.05F * height, 0.03F * width);
     const float factor = font_factor();
     CSIZES(advance * factor, pitch * factor);
     ENDPIC();
@@ -174,7 +172,7 @@ float font_factor() {
     return factor >= 0 ? std::clamp(factor, 0.1F, 10.0F) : 1;
 }
 
-void NEWPIC(int kind) {
+void NEWPIC(PictureKind kind) {
     choose_device();
     if (!picture_devices().plotting) kind_on_display = kind;
     look_at_window();
@@ -188,7 +186,7 @@ void NEWPIC(int kind) {
 }
 
 bool display_shows_model() {
-    return (picture_window_on() || picture_devices().display > 0) && kind_on_display == picture_with_axes;
+    return (picture_window_on() || picture_devices().display > 0) && kind_on_display == PictureKind::model;
 }
 
 void MOVPIC(int mode, float x, float y, int code) {

@@ -6,11 +6,13 @@ namespace quav {
 /// The place of the picture in NDC: x min, x max, y min, y max.
 std::array<float, 4>& picture_box();
 
-/// Begins a picture on the display or, for PLOT, on the hard copy: a clean page, the view of the model, and a segment
-/// with frame, title and, with kind 3, the model's axes. The caller draws its own segment behind it.
-void NEWPIC(int kind);
+enum class PictureKind { sketch, model };
 
-/// Whether the display is open and its last picture was one with the model's axes.
+/// Begins a picture on the display or, for PLOT, on the hard copy: a clean page, the view of the model, and a segment
+/// with frame, title and, for the model, its axes. The caller draws its own segment behind it.
+void NEWPIC(PictureKind kind);
+
+/// Whether the display is open and its last picture was one of the model.
 bool display_shows_model();
 
 /// How much larger than usual the user wants the texts.

@@ -385,7 +385,7 @@ void PLOCML(int record, int component, float angle) {
     Text<8> resultcase;
     CONCBR(2, Text<16>(name), resultcase, fields.key.text<24>(record));
     const ModelLoad load = ModelLoad::read(record);
-    NEWPIC(2);
+    NEWPIC(PictureKind::sketch);
     WINDW3(window);
     Sketch(model, load, component, angle).draw(resultcase);
 }

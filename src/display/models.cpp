@@ -96,7 +96,7 @@ void PLOBCM(int mode, int record, TextIn value, int& status) {
     switch (mode) {
     case begin_picture:
         CALWIN(window_of_models, 0);
-        NEWPIC(3);
+        NEWPIC(PictureKind::model);
         monochrome = monochrome_picture();
         BGNPIC(1);
         HIDBEG();

@@ -27,7 +27,8 @@ struct Place {
 /// The cursor is a large cross while the program waits for a place.
 void show_cross(bool on) {
     constexpr int cursor = 901;
-    for (int item = 1; item <= 7; ++item) ECHTOL(cursor, std::array{item, on ? 1 : 5}, 2, {}, 0);
+    const int windows = picture_window_on() ? 7 : 1; // its panels have windows of their own
+    for (int window = 1; window <= windows; ++window) ECHTOL(cursor, std::array{window, on ? 1 : 5}, 2, {}, 0);
 }
 
 /// Whether the user can point at the model; if not, the user is told why.

@@ -75,7 +75,7 @@ void take_choice() {
 void draw_mesh() {
     if (!results_file_open()) return NOVQN();
     CALWIN(window_of_mesh, scope_state());
-    NEWPIC(3);
+    NEWPIC(PictureKind::model);
     PLOMSH();
 }
 

@@ -80,6 +80,14 @@ TEST(ModelInWindow, IsShownWhereverTheUserTurnsTheWindow) {
     EXPECT_TRUE(desk.windows.empty());
     display_models();
     EXPECT_TRUE(shows(desk.windows.at(3).request.picture(), 100, 500, 100, 500));
+    desk.click(3, 300, 300);
+    ::testing::internal::CaptureStdout();
+    PCKPNT();
+    EXPECT_EQ(::testing::internal::GetCapturedStdout(), "") << "errors of a window that is not there";
+    float x = 0;
+    int status = 0;
+    XSGREA("XNDC", x, status);
+    EXPECT_GT(x, 0);
     EXPECT_TRUE(swap_window("SET-PICT"));
     CLSPLO(); // the end of the run
     swap_window("CLOSE-PICT");

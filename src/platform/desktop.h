@@ -47,7 +47,8 @@ struct TextWindowRequest {
     std::string title;
     int columns = 80;
     int rows = 24;
-    int place = 0; // windows stand above each other at the left edge, place 0 lowest
+    int place = 0;         // windows stand above each other at the left edge, place 0 lowest
+    bool comes_up = false; // in front of others, with its first line
     std::vector<Button> buttons;
 };
 

@@ -176,7 +176,7 @@ public:
         }
         end();
         copy_label(to_utf8(request_.title).c_str());
-        callback([](Fl_Widget* widget, void*) { widget->hide(); });
+        callback([](Fl_Widget* widget, void*) { static_cast<TextWindow*>(widget)->put_away(); });
         resize(0, std::max(Fl::h() - (height + title_bar) * (request_.place + 1), 0), width, height);
         resizable(text_);
     }
@@ -206,9 +206,9 @@ public:
     void add(const std::string& text) { added_ += text; }
     void settle() {
         if (added_.empty()) return;
-        if (std::exchange(untouched_, false)) show(); // in front of others
         buffer_.append(std::exchange(added_, {}).c_str());
         to_end();
+        if (std::exchange(untouched_, false) && request_.comes_up) show(); // in front of others
     }
     std::string selected() {
         settle();
@@ -222,8 +222,19 @@ private:
     static constexpr int scroll_bar = 16;
     static constexpr int title_bar = 24;
     static int pixels(int points, int dots_per_inch) { return points * dots_per_inch / 72; }
+    /// Until the next text, which brings it back behind the others. They keep the keyboard.
+    void put_away() {
+        constexpr unsigned long never = 0; // somebody asked for it
+        XChangeProperty(fl_display, fl_xid(this), XInternAtom(fl_display, "_NET_WM_USER_TIME", False), XA_CARDINAL, 32,
+                        PropModeReplace, reinterpret_cast<const unsigned char*>(&never), 1);
+        XWithdrawWindow(fl_display, fl_xid(this), fl_screen);
+        untouched_ = away_ = true;
+    }
     void to_end() {
-        if (!shown()) show();
+        if (std::exchange(away_, false)) {
+            XMapWindow(fl_display, fl_xid(this));
+            XLowerWindow(fl_display, fl_xid(this));
+        }
         text_.insert_position(buffer_.length());
         text_.show_insert_position();
     }
@@ -231,6 +242,7 @@ private:
     TextWindowRequest request_;
     int button_size_;
     bool untouched_ = true;
+    bool away_ = false;
     std::string added_; // and not yet taken in
     Fl_Text_Buffer buffer_;
     Fl_Text_Display text_;
@@ -312,7 +324,6 @@ public:
     }
 
     int open_window(WindowRequest request) override {
-        show_added_text(); // now, or its window comes in front of this one, over the question
         const bool at_once = request.shown;
         const int number = ++last_;
         auto& window = windows_[number];

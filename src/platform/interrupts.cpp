@@ -149,10 +149,10 @@ void stop_printing() {
 }
 
 bool take_abort_request() {
+    // The windows first: both signals and the "Stop" button may make the request while they are looked after.
+    const bool in_window = stopped_in_window() || desktop().input.take_interrupt();
     printing = false;
-    const bool was_requested = requested || stopped_in_window() || desktop().input.take_interrupt();
-    requested = false;
-    return was_requested;
+    return requested.exchange(false) || in_window;
 }
 
 bool abort_requested() {

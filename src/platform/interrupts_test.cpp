@@ -38,3 +38,14 @@ TEST(AbortRequest, IsSeenByAllThreadsButOnlyTheMainOneAsksTheUser) {
     EXPECT_TRUE(take_abort_request());
     EXPECT_FALSE(seen_by_a_thread());
 }
+
+TEST(AbortRequest, CountsWhenItComesWhileTheWindowsAreLookedAfter) {
+    catch_interrupts();
+    MemoryDesktop& desk = use_memory_desktop();
+    for (void (*press)() : {+[] { raise(SIGINT); }, &stop_printing}) {
+        printing_on_screen();
+        desk.script.emplace_back(press);
+        EXPECT_TRUE(take_abort_request());
+        EXPECT_FALSE(take_abort_request());
+    }
+}

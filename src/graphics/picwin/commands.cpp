@@ -80,9 +80,10 @@ std::string default_as_typed() {
     const WindowQuestion& question = window_state().question;
     if (question.default_index < 0) return "";
     std::string text = question.default_text;
-    if (question.default_index > 0) text = question.alternatives[static_cast<std::size_t>(question.default_index - 1)];
-    // A button's lines are read in capitals: another name than this one.
-    if (text != StrUpperDup(text)) return ",";
+    if (question.default_index > 0)
+        text = question.alternatives[static_cast<std::size_t>(question.default_index - 1)];
+    else if (text != StrUpperDup(text)) // a button's lines are read in capitals: another name than this one
+        return ",";
     if (text.empty()) return "' '";
     return text.front() == '\'' ? text : as_item(text);
 }

@@ -376,13 +376,16 @@ TEST_F(PictureWindowOnDesktop, LearnsTheDefaultsThatWereTaken) {
     QSTALT(unit, std::vector<Text<20>>{"ONE"}, 1, "ALL", 0, true, false);
     click(question_window, 20); // the empty space
     EXPECT_EQ(next(), "");
+    ask({"Ae", "UCmax"}, false);
+    click(question_window, 2);
+    EXPECT_EQ(next(), "");
     for (const char* value : {"10.0", "", "'A B'", "A,B", "Hull"}) {
         QSTTXT(unit, value, 0, "Text");
         line_was_typed(unit, ""); // at the terminal
     }
     QSTTXT(unit, "?", -1, "Text");
     line_was_typed(unit, "");
-    EXPECT_EQ(window_state().learned, (std::vector<std::string>{"VIEW POSITION ALL 10.0 ' ' 'A B' 'A,B' ,"}));
+    EXPECT_EQ(window_state().learned, (std::vector<std::string>{"VIEW POSITION ALL UCmax 10.0 ' ' 'A B' 'A,B' ,"}));
 }
 
 TEST_F(PictureWindowOnDesktop, HasKeysForTheMouse) {

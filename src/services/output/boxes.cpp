@@ -82,6 +82,7 @@ void open_text_windows(const std::string& caption) {
         {.title = caption + "    Print",
          .rows = print_rows,
          .place = 1,
+         .comes_up = true,
          .buttons = {{" Clear ", "Remove all text from window", clear_print_window},
                      {" Stop ", "Stop adding text to window", stop_printing},
                      {" Print All ", "Hardcopy of all text", [] { print_text(windows.print.text); }},
