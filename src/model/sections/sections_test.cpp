@@ -102,7 +102,7 @@ TEST(Sections, ThatAreNoneAreRefused) {
         const char* kind;
         std::vector<float> values;
     } cases[] = {
-        {"negative width", "GIORH", {300, 10, -150, 15, 150, 15, 1, 1}},
+        {"negative width", "GIORH", {300, 10, -140, 15, 150, 15, 1, 1}},
         {"bar without width", "GBARM", {200, 0, 0, 1, 1}},
         {"too large to compute", "GBARM", {1E20F, 1E20F, 1E20F, 1, 1}},
         {"not a number", "GBARM", {NAN, 20, 20, 1, 1}},
