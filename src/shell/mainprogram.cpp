@@ -40,27 +40,6 @@ const TextIn database_suffix = ".MOD";
 const TextIn journal_suffix = ".JNL";
 constexpr int all_commands = 99999;
 
-enum Command {
-    change = 1,
-    create,
-    define,
-    delete_,
-    display,
-    label,
-    plot,
-    print,
-    read,
-    run,
-    scope,
-    select,
-    set,
-    view,
-    from_file,
-    exit_
-};
-const Text<40> commands[] = {"CHANGE", "CREATE", "DEFINE", "DELETE", "DISPLAY", "LABEL", "PLOT", "PRINT",
-                             "READ",   "RUN",    "SCOPE",  "SELECT", "SET",     "VIEW",  "#",    "EXIT"};
-
 struct MainProgram {
     // Negative while the file is not open.
     int journal_unit = -80;
@@ -174,24 +153,21 @@ void open_command_input(const MainProgram& p) {
 }
 
 void read_results_file(MainProgram& p) {
-    static const Text<80> kinds[] = {"VQN-DIRECT-ACCESS"};
-    int choice = 1;
-    if (!choose(choice, "READ ", kinds)) return;
+    Word kind = "VQN-DIRECT-ACCESS";
+    if (!choose(kind, "READ ", {"VQN-DIRECT-ACCESS"})) return;
     FileName name = "R1";
     ASKFIL("VQN-file", p.prefix, name);
     if (!TRMNAT()) run_action("MIRT+OPEN+VQN", {{"VQNPRE", p.prefix}, {"VQNNAM", name}});
 }
 
-void read_commands_from_file(const MainProgram& p) {
-    LOGOFF();
+void read_commands_from_file(MainProgram& p) {
     if (p.command_unit < 0) return tell(2, "No command input file open");
-    static const Text<80> words[] = {"ALL"};
-    int choice = 1;
+    Word word = "ALL";
     ALTINT();
-    if (!choose(choice, "Number of MAIN commands", words)) return;
-    LOGCOM();
+    if (!choose(word, "Number of MAIN commands", {"ALL"})) return;
+    LOGCOM(); // the journal takes the commands of the file in place of this one
     LOGON();
-    CMFSTA(p.command_unit, choice == 1 ? all_commands : ALTGTI());
+    CMFSTA(p.command_unit, word == "ALL" ? all_commands : ALTGTI());
 }
 
 /// A command that works on the model of a results file.
@@ -200,58 +176,49 @@ void run_on_results(void (*dialogue)()) {
     LOGOFF();
 }
 
-/// Carries out a command; the journal holds it unless logging is off at the end.
-void run_command(MainProgram& p, int command) {
+void plot_picture(MainProgram&) {
+    APMAIN("QUAV+PLOT");
     bool ignored = false;
-    switch (command) {
-    case change:
-        return MCCHNG();
-    case create:
-        return MCCREA();
-    case define:
-        return MCDEFI();
-    case delete_:
-        return MCDELE();
-    case display:
-        return MCDISP();
-    case label:
-        LOGOFF();
-        return run_on_results(MCLABL);
-    case plot:
-        LOGOFF();
-        APMAIN("QUAV+PLOT");
-        return PGSWAP("SWAP-TO-GRAPH", ignored);
-    case print:
-        return MCPRNT();
-    case read:
-        return read_results_file(p);
-    case run:
-        return MCRUN();
-    case scope:
-        return run_on_results(MCSCOP);
-    case select:
-        return MCSLCT();
-    case set:
-        return MCSET(p.command_unit);
-    case view:
-        LOGOFF();
-        return MCVIEW();
-    case from_file:
-        return read_commands_from_file(p);
-    }
+    PGSWAP("SWAP-TO-GRAPH", ignored);
 }
 
+const struct {
+    const char* word;
+    void (*run)(MainProgram&); ///< null ends the run
+    bool in_journal = true;
+} commands[] = {
+    {"CHANGE", [](MainProgram&) { MCCHNG(); }},
+    {"CREATE", [](MainProgram&) { MCCREA(); }},
+    {"DEFINE", [](MainProgram&) { MCDEFI(); }},
+    {"DELETE", [](MainProgram&) { MCDELE(); }},
+    {"DISPLAY", [](MainProgram&) { MCDISP(); }},
+    {"LABEL", [](MainProgram&) { run_on_results(MCLABL); }, false},
+    {"PLOT", plot_picture, false},
+    {"PRINT", [](MainProgram&) { MCPRNT(); }},
+    {"READ", read_results_file},
+    {"RUN", [](MainProgram&) { MCRUN(); }},
+    {"SCOPE", [](MainProgram&) { run_on_results(MCSCOP); }},
+    {"SELECT", [](MainProgram&) { MCSLCT(); }},
+    {"SET", [](MainProgram& p) { MCSET(p.command_unit); }},
+    {"VIEW", [](MainProgram&) { MCVIEW(); }, false},
+    {"#", read_commands_from_file, false},
+    {"EXIT", nullptr},
+};
+
 void read_commands(MainProgram& p) {
+    const std::vector<Word> words = words_of(commands);
     while (true) {
         LOGON();
         bool ignored = false;
         PGSWAP("SWAP-TO-PICT", ignored);
         int command = 0;
-        NXTCOM(command, "#", commands, exit_);
+        NXTCOM(command, "#", words, static_cast<int>(words.size()));
         if (command == -1) return;
         if (TRMNAT()) continue;
-        if (command == exit_) return;
-        run_command(p, command);
+        const auto& [word, run, in_journal] = commands[command - 1];
+        if (run == nullptr) return;
+        if (!in_journal) LOGOFF();
+        run(p);
         TRMNAT();
         // Whatever happens next, the work done so far is on file, and the journal tells how to do it again.
         const Uninterrupted saving;

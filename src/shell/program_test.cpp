@@ -255,6 +255,18 @@ TEST(Program, EndsInItsJournalACommandThatAReplayLeavesOut) {
     EXPECT_TRUE(shows(run({"-L", "/NAME=COPY"}, "print mat;\n").screen, "S420"));
 }
 
+TEST(Program, TakesAsManyCommandsFromAFileAsAskedFor) {
+    TemporaryFolder folder;
+    write_file("ROAD.JNL", "cre mat s235;\ncre mat s355;\ncre mat s420;\ncre mat s460;\n");
+    const Result result = run({"-L", "/STATUS=NEW", "/NAME=HULL"}, "set com '' road\n# 2\n#\ncre mat s390;\n#\n\n");
+    EXPECT_TRUE(shows(result.screen, "Number of MAIN commands? /ALL/ "));
+    std::string created;
+    std::istringstream journal(content("HULL.JNL"));
+    for (std::string word; journal >> word;)
+        if (word.starts_with("S") && word.size() == 5) created += word;
+    EXPECT_EQ(created, "S235,S355,S390,S420,S460,");
+}
+
 TEST(Program, AsksAPersonAgainForWhatItRefuses) {
     TemporaryFolder folder;
     Terminal terminal({"/STATUS=NEW", "/NAME=HULL"});
