@@ -197,6 +197,12 @@ public:
             left += wide + margin;
         }
     }
+    int handle(int event) override {
+        // Now that it is there again: some window managers put it behind the others when they show it.
+        if (event == FL_SHOW && std::exchange(returns_, false) && request_.comes_up)
+            XRaiseWindow(fl_display, fl_xid(this));
+        return Fl_Double_Window::handle(event);
+    }
     void set(const std::string& text) {
         added_.clear();
         buffer_.text(text.c_str());
@@ -208,7 +214,7 @@ public:
         if (added_.empty()) return;
         buffer_.append(std::exchange(added_, {}).c_str());
         to_end();
-        if (std::exchange(untouched_, false) && request_.comes_up) show(); // in front of others
+        if (std::exchange(untouched_, false) && request_.comes_up && !returns_) show(); // in front of others
     }
     std::string selected() {
         settle();
@@ -228,12 +234,13 @@ private:
         XChangeProperty(fl_display, fl_xid(this), XInternAtom(fl_display, "_NET_WM_USER_TIME", False), XA_CARDINAL, 32,
                         PropModeReplace, reinterpret_cast<const unsigned char*>(&never), 1);
         XWithdrawWindow(fl_display, fl_xid(this), fl_screen);
-        untouched_ = away_ = true;
+        away_ = true;
     }
     void to_end() {
         if (std::exchange(away_, false)) {
             XMapWindow(fl_display, fl_xid(this));
             XLowerWindow(fl_display, fl_xid(this));
+            returns_ = true;
         }
         text_.insert_position(buffer_.length());
         text_.show_insert_position();
@@ -243,6 +250,7 @@ private:
     int button_size_;
     bool untouched_ = true;
     bool away_ = false;
+    bool returns_ = false;
     std::string added_; // and not yet taken in
     Fl_Text_Buffer buffer_;
     Fl_Text_Display text_;
