@@ -57,12 +57,12 @@ void CCPREP(const CapacityModel& model, float& rx, float& ry, float& rt, int& st
 
 /// Turns the loads of one model into stresses, and finds the worst that pressure and moments do to a member.
 ///
-/// An example: a stiffener is 3 m long, its spacing 0.8 m, and 50 kN/m² press on it. Alone they bend its ends by
-/// -p s l² / 12 = -30 kNm. With them MBEND1 -20 was typed, and a sum adds a load with MBEND1 -5. At the first end
-///   - -25 are placed: known to act there;
-///   - -20 of these were given with the pressure, and stand for as much of its own -30;
-///   - the other -10 come on top, and the check takes -35. At the last end it takes -30.
-/// Were the added -5 not typed but 5 from an analysis, the pressure would be relieved of them: -25.
+/// An example: 50 kN/m² press on a stiffener 3 m long that carries 0.8 m of the plating. This bends both its ends by
+/// -50 · 0.8 · 3² / 12 = -30 kNm. For the first end -20 was typed with it, and a sum adds a load with -5. There
+///   - -25 are placed: known to act at this end;
+///   - -20 of these were given with the pressure, and stand for as much of its -30;
+///   - its other -10 come on top: the check takes -35. At the last end it takes -30.
+/// A typed 5 in place of the -5 would not relieve the pressure: -30. From an analysis it would: -25.
 class LoadReader {
 public:
     LoadReader(const CapacityModel& model, MomentOption option);

@@ -15,10 +15,6 @@ Check prepare(TextIn name, const CapacityModel& model, const CheckOptions& optio
     return {};
 }
 
-bool fails(const std::string& status) {
-    return status.starts_with("**");
-}
-
 /// Checks a model under a resultcase. The angle with the largest UCmax governs, the first of equal ones. UClat and
 /// LBstat tell what UCmax leaves out, and must not hide a failure at another angle. Reads no database.
 PairResult check_pair(const CheckedModel& model, const CheckedResultcase& resultcase, const PhasedLoad& loads,
@@ -35,7 +31,7 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
             most = std::max(most, finding->values[finding->UClat]);
             least = std::min(least, finding->values[finding->UClat]);
         }
-        if (LBstat.empty() && fails(finding->LBstat)) LBstat = finding->LBstat;
+        if (LBstat.empty() && finding->LBstat.starts_with("**")) LBstat = finding->LBstat;
         if (finding->nothing_to_check) continue; // a wave may leave a plate without stress for a moment
         result.reduced = result.reduced || finding->reduced;
         if (result.governing && !(finding->UCmax() > result.governing->UCmax())) continue;
@@ -46,7 +42,7 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     Finding& governing = *result.governing;
     // A wave often presses as hard from both sides: then the positive one stands, which is sorted first.
     if (governing.UClat != 0) governing.values[governing.UClat] = -least > 1.00001F * most ? least : most;
-    if (!fails(governing.LBstat) && !LBstat.empty()) governing.LBstat = LBstat;
+    if (governing.LBstat.empty()) governing.LBstat = LBstat; // "OK-" there: no angle fails
     return result;
 }
 

@@ -243,7 +243,7 @@ TEST(CodeCheckRun, HidesNoFailureThatTheMaximumLeavesOutAtAnotherPhase) {
         float worst, governs;          ///< the largest pressure, and the angle where the stress is largest
     } plates[] = {
         {"P1", 1, {0, 0, 0, 0, 2e5F}, {}, {0, 0, 2e6F}, 2e6F, 0}, // as large on the other side
-        {"P2", 2, {0, 0, 0, 0, 2e5F}, {}, {-1e6F, 0, -5e5F}, -1.5e6F, 0},
+        {"P2", 2, {0, 0, 0, 0, 2e5F}, {}, {-5e4F, 0, -1.45e6F}, -1.5e6F, 0},
         {"P3", 2, {}, {0, 0, 0, 0, 2e5F}, {1e6F, 5e5F, 0}, 1.5e6F, 90}, // where there is no stress at all
     };
     for (const auto& p : plates) {
@@ -297,6 +297,7 @@ TEST(CodeCheckRun, HidesNoFailureThatTheMaximumLeavesOutAtAnotherPhase) {
     EXPECT_EQ(texts_of("HKV", "NONE", "CCH", "STOCKY"), "OK- OK-");
     EXPECT_EQ(texts_of("API", "NORMAL", "CCA", "BENT"), "OK- **-LB");
     EXPECT_EQ(texts_of("NPD", "ULS", "CCN", "SLENDER"), "OK- **-LB1S");
+    EXPECT_EQ(texts_of("NPD", "ULS", "CCN", "BENT"), "OK- **-LB2P");
 }
 
 TEST(CodeCheckRun, EndsWhenTheDatabaseIsFullWithTheResultsThatItHolds) {
@@ -507,6 +508,7 @@ TEST(CodeCheckLoads, FindTheWorstOfWhatBendsAMemberNobodyKnowsWhere) {
         {"a pressure with moments from stresses", sum(4, {3, 3, 3, 3}, {{4}}, {}), {-1, 3, 0, 6, -1, 3}},
         {"and with others", sum(4, {3, 3, 3, 3}, {{4}, {0, 2}}, {}), {-3, 3, 0, 6, -1, 3}},
         {"the example of loads.h", sum(30, {0, -25, 0, 0}, {{30, -20}, {0, -5}}, {}), {-35, 0, 0, 22.5F, -30, 0}},
+        {"and with 5", sum(30, {0, -15, 0, 0}, {{30, -20}, {0, 5}}, {}), {-30, 0, 0, 22.5F, -30, 0}},
         {"and with an analysis", sum(30, {0, -15, 0, 0}, {{30, -20}}, {}), {-25, 0, 0, 22.5F, -30, 0}},
         {"pressures are one", sum(4, {0, -6, 0, 0}, {{8}, {1, -6}, {-5}}, {}), {-9, 0, 0, 3, -4, 0}},
         {"a pressure with a dimensioning moment", load(4, {1, 0, 0, 0}), {0, 1, 0, 1, 0, 1}},
