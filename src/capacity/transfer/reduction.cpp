@@ -36,13 +36,13 @@ struct Distribution {
         : a(uniform ? r.force : r.force - 6 * r.moment), b(uniform ? r.force : r.force + 6 * r.moment) {}
 };
 
-/// What decides which of two opposite edges counts more: the mean stress, or how large it gets in a wave, which has it
-/// in both directions.
+/// What decides which of two opposite edges counts more: how strong the mean stress is, be it tension or compression,
+/// or how strong it gets in a wave.
 float compared_mean(const ModelLoad& load, std::size_t p, std::size_t edge) {
     const auto mean = [&](std::size_t part) {
         return resultant(load.parameters[edge - 1], load.parts[part].normal[edge - 1]).force;
     };
-    return p == 0 ? mean(0) : std::hypot(mean(1), mean(2));
+    return p == 0 ? std::abs(mean(0)) : std::hypot(mean(1), mean(2));
 }
 
 } // namespace

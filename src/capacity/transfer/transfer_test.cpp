@@ -1,3 +1,4 @@
+#include "capacity/transfer/reduction.h"
 #include "capacity/transfer/testing.h"
 #include "command/testing.h"
 #include "model/capacitymodel.h"
@@ -50,6 +51,24 @@ TEST(TransferredLoads, AreOfOneLoadCaseHoweverSuperelementsListThem) {
         }
 }
 
+TEST(TransferredLoads, CountTheEdgeWithTheStrongerStressMoreWhateverItsSign) {
+    const struct {
+        float first, second; ///< at the ends
+        float load;          ///< 0.6 of the stronger and 0.4 of the other
+    } cases[] = {{-320, -80, -224}, {-80, -320, -224}, {100, 50, 80}, {100, -50, 40}, {50, -100, -40}, {-50, -50, -50}};
+    for (const auto& [first, second, expected] : cases) {
+        SCOPED_TRACE(expected);
+        ModelLoad load;
+        load.parameters.fill({0, 1});
+        auto& normal = load.parts[0].normal;
+        normal[3] = normal[0] = {first, first}; // edges 4 and 2 lie across x, 1 and 3 across y
+        normal[1] = normal[2] = {second, second};
+        load.parts[0].shear.fill({0, 0});
+        CMLRED(load, ModelType::PLT, {{{0, 0, 0}, {2, 0, 0}, {2, 1, 0}, {0, 1, 0}}});
+        for (const LoadComponent c : {fx1, fx2, fy1, fy2}) EXPECT_NEAR(load.parts[0].values[c], expected, 1e-3) << c;
+    }
+}
+
 TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
     const double s = std::sqrt(0.5);
     struct {
@@ -95,11 +114,11 @@ TEST(TransferredLoads, AreTheSameHoweverThePanelIsMeshedAndStands) {
         //                                               fx1         fx2         fy1      fy2      fxy
         expect_near(field.load("PANELS1.1", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, 4.5E5F});
         expect_near(field.load("PANELS1.1", "2"), {-2.3891E6F, -2.3891E6F, -3.0E5F, -5.4E5F, 4.5E5F});
-        expect_near(field.load("PANELS1.1", "3"), {-1.5927E6F, -1.5927E6F, 0, 0, 0});
+        expect_near(field.load("PANELS1.1", "3"), {-1.7604E6F, -1.7604E6F, 0, 0, 0});
         expect_near(field.load("PANELS1.1", "10"), {-4.1946E6F, -4.1946E6F, -4.5E5F, -5.7E5F, 6.75E5F});
         expect_near(field.load("PANELP1.1", "1"), {-2.1473E6F, -2.1473E6F, -3.0E5F, -3.0E5F, 4.5E5F});
         expect_near(field.load("PANELP1.1", "2"), {-1.5000E6F, -1.7100E6F, -3.0E5F, -5.4E5F, 4.5E5F});
-        expect_near(field.load("PANELP1.1", "3"), {-1.1400E6F, -1.1400E6F, 0, 0, 0});
+        expect_near(field.load("PANELP1.1", "3"), {-1.2600E6F, -1.2600E6F, 0, 0, 0});
         expect_near(field.load("PANELP1.1", "10"), {-2.8973E6F, -3.0023E6F, -4.5E5F, -5.7E5F, 6.75E5F});
         for (const char* stiffener : {"PANELS1.1", "PANELS1.2", "PANELS1.3"})
             for (const LoadComponent moment : {Mbend, Mbend1, Mbmid, Mbend2}) {
@@ -306,13 +325,13 @@ TEST(TransferredLoads, AreThoseOfAllSuperelementsInAField) {
     ASSERT_TRUE(panel.create()) << database.messages();
     LoadedField::create_loads();
     const LoadValues values = ModelLoad::read(LoadedField::record("PANELP1.1", "1")).parts[0].values;
-    EXPECT_NEAR(values[fx1], -143.15E6F * 0.015F * (0.6F + 0.4F * 2), 60);
+    EXPECT_NEAR(values[fx1], -143.15E6F * 0.015F * (0.4F + 0.6F * 2), 60);
     EXPECT_NEAR(values[fy1], -3E5F * 0.75F, 20); // straight, with the mean and the moment of 1 and 2
     EXPECT_NEAR(values[fy2], -3E5F * 2.25F, 20);
     EXPECT_NEAR(values[plat], -2e4F, 1);
     const float area = 4.17E-3F / 0.7F; // in a width of 1 m
     EXPECT_NEAR(ModelLoad::read(LoadedField::record("PANELS1.2", "1")).parts[0].values[fx1],
-                -143.15E6F * (0.6F * (0.015F + area) + 0.4F * 2 * (0.015F + 2 * area)), 100);
+                -143.15E6F * (0.4F * (0.015F + area) + 0.6F * 2 * (0.015F + 2 * area)), 100);
 }
 
 TEST(TransferredLoads, FollowAFileThatIsWrittenAnewAndNeedItsPressures) {
@@ -382,11 +401,11 @@ TEST(TransferredLoads, AreThoseOfAGirderOfShells) {
         model.loads[0].stress = [](const Vector& at) {
             return std::array{0.0, -80e6 + 20e6 * at[1], 0.0, 0.0, 0.0, 0.0}; // 0.4 of it at the other end
         };
-        EXPECT_NEAR(LoadedField(model, girder_corners).load("PANELG1", "1")[fy1], -8.448E5F, 1000);
+        EXPECT_NEAR(LoadedField(model, girder_corners).load("PANELG1", "1")[fy1], -1.0032E6F, 1000);
         // As the stiffener of a field that begins at the next corner
         std::array<Vector, 4> next = girder_corners;
         std::ranges::rotate(next, next.begin() + 1);
-        EXPECT_NEAR(LoadedField(model, next).load("PANELS1.1", "1")[fx1], -8.448E5F, 1000);
+        EXPECT_NEAR(LoadedField(model, next).load("PANELS1.1", "1")[fx1], -1.0032E6F, 1000);
     }
     // Bent: the stress runs from -80E6 in the plating to 0 in the flange, and to twice that at the other end, in a wave
     // with half of it as imaginary part.
@@ -500,13 +519,13 @@ TEST(TransferredLoads, AreThoseOfASecondComputation) {
         std::vector<float> stresses; // fx1, fx2, fy1, fy2, fxy
         std::vector<float> moments;
     } const expected[] = {
-        {"PANELG1", "1", {-1046280, -2065510, -369152, -369152, 277780}, {8127.5, 7816, 7816}},
-        {"PANELG1", "2", {-742704, -1989616, -275520, -275520, 277780}, {42052, 44986, 44986}},
-        {"PANELS1.1", "1", {-1757680, -1757680, -348000, -255200, 242670}, {10866, 10866, 10866}},
-        {"PANELS2.1", "1", {-1587660, -1587660, -316800, -144000, 303000}, {10962, 10962, 10962}},
-        {"PANELS2.1", "2", {-1262400, -1262400, -316800, -144000, 303000}, {42545, 37614, 32684}},
-        {"PANELP1.2", "1", {-1456000, -1792000, -420000, -308000, 280000}, {}},
-        {"PANELP2.1", "1", {-744000, -936000, -264000, -120000, 240000}, {}},
+        {"PANELG1", "1", {-1090752, -2053248, -390512, -390512, 277780}, {8127.5, 7816, 7816}},
+        {"PANELG1", "2", {-770496, -1973184, -296880, -296880, 277780}, {42052, 44986, 44986}},
+        {"PANELS1.1", "1", {-1823960, -1823960, -372000, -272800, 242670}, {10866, 10866, 10866}},
+        {"PANELS2.1", "1", {-1706280, -1706280, -343200, -156000, 303000}, {10962, 10962, 10962}},
+        {"PANELS2.1", "2", {-1356000, -1356000, -343200, -156000, 303000}, {42545, 37614, 32684}},
+        {"PANELP1.2", "1", {-1512000, -1848000, -420000, -308000, 280000}, {}},
+        {"PANELP2.1", "1", {-816000, -1008000, -264000, -120000, 240000}, {}},
     };
     for (const auto& e : expected) {
         SCOPED_TRACE(std::string(e.model) + ' ' + e.resultcase);
@@ -536,7 +555,7 @@ TEST(TransferredLoads, TakeTheThicknessWhereTheEdgeRuns) {
             for (const int n : e.nodes) e.geometries.push_back(n % 9 + 1); // thicker towards +x
     model.loads[1].stress = [](const Vector&) { return std::array{-100e6, 0.0, 0.0, 0.0, 0.0, 0.0}; };
     LoadedField field(model);
-    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -0.4F * 2.0E6F - 0.6F * 1.0E6F, 100);
+    EXPECT_NEAR(field.load("PANELP1.1", "1")[fx1], -0.6F * 2.0E6F - 0.4F * 1.0E6F, 100);
     EXPECT_NEAR(CapacityModel::read(NamedField("BCM.NAME").find("PANELP1.1")).thickness, 0.010625F,
                 1e-6F); // thinnest shell
 }
@@ -658,7 +677,7 @@ TEST(TransferredLoads, SpreadTheForceOfEachMemberOverTheEdgesThatItCrosses) {
     expect_near(field.load("PANELG1", "1"),
                 {force, force, -20E6F * (0.015F + area / 1.6F), -20E6F * (0.015F + area / 1.6F), 4.5E5F});
     const float at_truss = -143.15E6F * (0.015F + area / 0.7F);
-    const float fx = 0.4F * at_truss - 0.6F * 143.15E6F * 0.015F;
+    const float fx = 0.6F * at_truss - 0.4F * 143.15E6F * 0.015F;
     expect_near(field.load("PANELP2.2", "1"), {fx, fx, -3.0E5F, -3.0E5F, 4.5E5F});
     expect_near(field.load("PANELS2.3", "1"), {-3.0000E6F, -3.0000E6F, -3.0E5F, -3.0E5F, 4.5E5F});
     expect_near(field.load("PANELP2.4", "2"), {-2.13E6F, -2.34E6F, -4.2E5F, -5.4E5F, 4.5E5F});
@@ -762,7 +781,7 @@ TEST(TransferredLoads, OfWholePanelsHaveTheForcesOfWebsAtBothEnds) {
         };
         LoadedField field(model, panel_corners, "API");
         const float area = 0.015F + 3 * 0.2F * 0.015F / 2.8F; // in a width of 1 m
-        EXPECT_NEAR(field.load(girder ? "PANELO" : "PANELU", "1")[fx1], -(0.6F * 50E6F + 0.4F * 82E6F) * area, 100);
+        EXPECT_NEAR(field.load(girder ? "PANELO" : "PANELU", "1")[fx1], -(0.4F * 50E6F + 0.6F * 82E6F) * area, 100);
     }
 }
 
