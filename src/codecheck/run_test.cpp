@@ -584,7 +584,7 @@ TEST(CodeCheckLoads, TellWhetherAnAnalysisBendsTheMember) {
         return made;
     };
     ModelLoad typed = load(0);
-    typed.updates[0] = 1;
+    typed.changes = 1;
     ModelLoad with_pressure = load(0); // of a load that has no moments
     with_pressure.kept_apart = {{{{{1, 0, {}}}}}};
     const struct {

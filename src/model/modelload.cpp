@@ -13,13 +13,14 @@
 // A record of table CML:
 //
 //   CPX      kind                         RED, REDR, REDI              the stresses of each part
-//   UPD      changes by hand              AUX.VAL, AUX.VALR, AUX.VALI  its auxiliary values
+//   UPD      see below                    AUX.VAL, AUX.VALR, AUX.VALI  its auxiliary values
 //   AUX.FLG  which of these there are     UNR.SIG, SIGR, SIGI          normal stresses at all points of the edges
 //   UNR.INT  4, points of each edge       UNR.TAU, TAUR, TAUI          shear stresses there
 //   UNR.PAR  their places
 //
-// The first number of UNR.INT is 4 for four edges. In a member's sum it is `nothing_apart` and the number of pressures
-// and moments that it keeps apart, which stand behind the normal stresses.
+// UPD of a typed load is the number of changes by hand and 1, of all others minus their origin and the number of
+// changes. The first number of UNR.INT is 4 for four edges. In a member's sum it is `nothing_apart` and the number of
+// pressures and moments that it keeps apart, which stand behind the normal stresses.
 
 namespace quav {
 namespace {
@@ -189,9 +190,12 @@ ModelLoad ModelLoad::read_values(int record) {
     std::array<int, auxiliary_load_count> flags{};
     int n = 0;
     DSXI(JGET, table, record, fields.kind.number(), load.kind);
+    std::array<int, 2> updates{};
     std::array<int, 5> edges{};
-    DSXIA3(JGET, table, record, fields.updates.number(), load.updates, static_cast<int>(load.updates.size()), n,
+    DSXIA3(JGET, table, record, fields.updates.number(), updates, static_cast<int>(updates.size()), n,
            fields.flags.number(), flags, auxiliary, n, fields.edges.number(), edges, static_cast<int>(edges.size()), n);
+    load.changes = updates[updates[0] > 0 ? 0 : 1];
+    load.origin = -std::clamp(updates[0], -std::numeric_limits<int>::max(), 0);
     for (std::size_t i = 0; i < flags.size(); ++i) load.given[load_stress_count + i] = flags[i] == 1;
     for (std::size_t p = 0; p < load.parts.size(); ++p) {
         if (!has_part(load.kind, p)) continue;
@@ -226,7 +230,7 @@ ModelLoad ModelLoad::read(int record) {
 
 void ModelLoad::write(int record) const {
     fields.kind.put(record, kind);
-    fields.updates.put(record, updates);
+    fields.updates.put(record, is_typed() ? std::array{changes, 1} : std::array{-origin, changes});
     fields.flags.put(record, std::vector<int>(given.begin() + load_stress_count, given.end()));
     const std::size_t first = kept_apart ? nothing_apart + kept_apart->size() : parameters.size();
     std::vector<int> edges = {static_cast<int>(first)};

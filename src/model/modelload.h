@@ -115,9 +115,9 @@ using EdgeValues = std::array<std::vector<float>, 4>;
 
 struct ModelLoad {
     int kind = 0; ///< 0 static, 1 complex, 2 both
-    /// The first is the number of changes by hand, 1 or more, for a load that was typed, and below 1 for one from FE
-    /// stresses, where it tells which (capacity/transfer/outdated.h) and the second tells that it was changed.
-    std::array<int, 2> updates{};
+    /// Number of the stresses or of the loads that it was made of (capacity/transfer/outdated.h). Typed ones have none.
+    int origin = 0;
+    int changes = 0; ///< by hand; to type a load is the first
     /// Components that the load has: all stresses, and some auxiliary values.
     std::array<bool, load_component_count> given = [] {
         std::array<bool, load_component_count> stresses{};
@@ -135,9 +135,11 @@ struct ModelLoad {
     /// Of a member's sum: those among the loads that it was made of. Other loads have none, their values tell it.
     std::optional<std::vector<Unplaced>> kept_apart;
 
-    bool is_typed() const { return updates[0] > 0; }
+    bool is_typed() const { return is_by_hand() && origin == 0; }
+    /// Typed, or made of others and changed since.
+    bool is_by_hand() const { return changes > 0; }
     /// Whether the edges tell what the values are.
-    bool has_edges() const { return !is_typed() && updates[1] == 0; }
+    bool has_edges() const { return !is_by_hand(); }
     /// What a check must know beside the values: `kept_apart`, or the load itself when it is such a one.
     std::vector<Unplaced> unplaced() const;
 

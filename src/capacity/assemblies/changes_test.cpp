@@ -250,7 +250,7 @@ TEST(ModelChanges, KeepTheMomentsThatThePressureHadInLoadsFromStresses) {
     const auto load = [&](const char* resultcase, std::initializer_list<LoadComponent> given, int changes_by_hand = 0) {
         MANRES("CREATE", resultcase, "Text", 0, "NONE", 0, status);
         ModelLoad values;
-        values.updates[0] = changes_by_hand;
+        values.changes = changes_by_hand;
         for (const LoadComponent c : given) values.given[c] = true;
         ASSERT_TRUE(store_load("AS1.1", resultcase, values));
     };

@@ -147,7 +147,7 @@ LoadStatus create_load(TextIn model, TextIn type, TextIn resultcase, const Edite
     if (kind != edited.kind) return load_of_other_kind;
     ModelLoad load;
     load.kind = kind;
-    load.updates = {1, 1};
+    load.changes = 1;
     take_values(edited, type, load);
     return store_typed(model, resultcase, load);
 }
@@ -166,7 +166,7 @@ LoadStatus change_load(TextIn model, TextIn type, TextIn resultcase, const Edite
     take_values(edited, type, load);
     change_apart(edited, former, load);
     if (follows) select_largest_moment(load);
-    ++load.updates[load.is_typed() ? 0 : 1]; // the other tells of a load from FE stresses that its edges are older
+    ++load.changes;
     return store_typed(model, resultcase, load);
 }
 

@@ -246,7 +246,7 @@ CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
         complete_typed_load(load, model.type);
     }
     found.sum = sum_of(loads, combination.kind, is_member(model.type));
-    found.sum->updates[0] = origin_of_sum(parts);
+    found.sum->origin = origin_of_sum(parts);
     return found;
 }
 

@@ -197,9 +197,8 @@ private:
         int record = -1;
         FNDPAR("CML", m.model.name, resultcase.name, record);
         const bool existed = record != -1;
-        const std::array<int, 2> former = existed ? ModelLoad::read_values(record).updates : std::array<int, 2>{};
-        const bool by_hand = former[0] > 0 || former[1] > 0;
-        if (resultcase.combined && former[0] > 0) {
+        const ModelLoad former = existed ? ModelLoad::read_values(record) : ModelLoad();
+        if (resultcase.combined && former.is_typed()) {
             ++counts_.kept;
             return true;
         }
@@ -207,11 +206,11 @@ private:
         if (load) {
             if (!store_load(m.model.name, resultcase.name, *load)) return false;
             ++(existed ? counts_.superseded : counts_.added);
-            if (by_hand) notes_.replaced.look_at(resultcase.name.str(), m.model.name.str(), {}, true);
+            if (former.is_by_hand()) notes_.replaced.look_at(resultcase.name.str(), m.model.name.str(), {}, true);
         } else {
             if (!resultcase.combined && !m.points.lacks_beams) tell_failure(m.model.name, resultcase.name);
             if (!existed) return true;
-            if (by_hand || (!resultcase.combined && former[0] == origin)) {
+            if (former.is_by_hand() || (!resultcase.combined && former.origin == origin)) {
                 ++counts_.kept;
                 return true;
             }
@@ -231,7 +230,7 @@ private:
             load = std::move(sum.sum);
         } else {
             load = CMLUNR(current_mesh(), m.model, m.place, m.points, resultcase);
-            if (load) load->updates[0] = origin;
+            if (load) load->origin = origin;
         }
         if (load) CMLRED(*load, m.model.type, m.place.corners);
         if (load && !has_numbers(*load)) {

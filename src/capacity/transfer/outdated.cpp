@@ -45,7 +45,7 @@ public:
         if (load.is_typed()) return found;
         found.outdated = results_file_open() && resultcase.is_former();
         if (!resultcase.combined) {
-            if (results_file_open() && load.updates[0] != origin_of_stresses(field_, resultcase.number))
+            if (results_file_open() && load.origin != origin_of_stresses(field_, resultcase.number))
                 found.outdated = true;
             return found;
         }
@@ -57,7 +57,7 @@ public:
             if (in_sum.exists) parts.push_back({&part, in_sum.values});
             found.outdated = found.outdated || in_sum.outdated;
         }
-        found.outdated = found.outdated || load.updates[0] != origin_of_sum(parts);
+        found.outdated = found.outdated || load.origin != origin_of_sum(parts);
         return found;
     }
 
@@ -118,7 +118,7 @@ Note note_of_other_assemblies(const std::vector<std::string>& names) {
 }
 
 int origin_of_stresses(const FieldPlace& field, int resultcase) {
-    return -number_of_results(field, resultcase);
+    return number_of_results(field, resultcase);
 }
 
 FieldPlace field_of(int assembly) {
@@ -131,7 +131,7 @@ FieldPlace field_of(int assembly) {
 
 std::uint64_t digest_of(const ModelLoad& load) {
     Digest digest;
-    digest.add(std::min(load.updates[0], 1)); // typed, however often it was changed
+    digest.add(load.is_typed() ? 1 : -load.origin); // as databases count on it
     for (std::size_t c = 0; c < load_component_count; ++c) {
         digest.add(load.given[c] ? 1 : 0);
         for (const ModelLoad::Part& part : load.parts) digest.add(part.values[c]);
@@ -146,7 +146,7 @@ int origin_of_sum(std::span<const NumberedPart> parts) {
         digest.add(part->phase);
         digest.add(values);
     }
-    return -number_of(digest);
+    return number_of(digest);
 }
 
 } // namespace quav

@@ -11,9 +11,9 @@
 
 // After a new analysis, assemblies and loads may still be those of the former one. Each assembly of which something was
 // found in the finite-element model keeps in CMA.LOAD the number of the elements in its field (femodel/fieldnumbers.h).
-// The first value of CML.UPD is 1 or more for typed loads. In all others it is minus the number of what they were made
-// of: the results in the assembly's field, or the loads in a sum. It is compared whenever somebody relies on them, so
-// that nothing needs to be noted when a file comes or goes, or when a part of a sum changes.
+// Each load that was not typed keeps the number of what it was made of (`ModelLoad::origin`): the results in the
+// assembly's field, or the loads in a sum. It is compared whenever somebody relies on them, so that nothing needs to be
+// noted when a file comes or goes, or when a part of a sum changes.
 
 namespace quav {
 
@@ -27,7 +27,7 @@ void keep_file_of_assembly(int assembly);
 bool is_of_other_file(int assembly);
 Note note_of_other_assemblies(const std::vector<std::string>& names);
 
-/// The first value of CML.UPD for loads from stresses of the open results file, in the models of an assembly.
+/// The origin of loads from stresses of the open results file, in the models of an assembly.
 int origin_of_stresses(const FieldPlace& field, int resultcase);
 FieldPlace field_of(int assembly);
 
@@ -37,7 +37,7 @@ struct NumberedPart {
     std::uint64_t values = 0; ///< see `digest_of`
 };
 std::uint64_t digest_of(const ModelLoad& load);
-/// The first value of CML.UPD for the sum.
+/// The origin of the sum.
 int origin_of_sum(std::span<const NumberedPart> parts);
 
 } // namespace quav
