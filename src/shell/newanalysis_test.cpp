@@ -195,6 +195,9 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
     SampleModel uncombined = ship;
     uncombined.loads.erase(uncombined.loads.begin());
     uncombined.save("UNCOMB.VQN");
+    SampleModel extended = ship;
+    extended.loads[0].parts.emplace_back(3, 0.5);
+    extended.save("EXTENDED.VQN");
     SampleModel small = ship;
     small.sections[0].dimensions[0] = 0.2;
     small.save("SMALL.VQN");
@@ -227,6 +230,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
         std::vector<std::string> told;
         std::vector<std::string> not_told{}; ///< by the last check
     };
+    const std::string lacked = "          Not on the open file, deselect them and their sums: ";
     const std::string sum = "CREATE RESULTCASE TWO 'Two' STATIC NONE COMBINATION 1 1 0 3 1 0 END\n" + make_loads;
     const std::string by_hand = "CHANGE LOAD-ON-CAPACITY-MODEL MANUAL DECKP1.1 10 FX1 -9E6 END\n";
     const std::string cut = "!head -c 30000 FIRST.VQN > SHIP.VQN\n";
@@ -240,7 +244,7 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          {old_loads, other_assembly}},
         {"loads of deselected resultcases",
          "CHANGE VQN-DIRECT-ACCESS '' LOADED\nSELECT RESULTCASE 1 OFF\nSELECT RESULTCASE 10 OFF\n" + check,
-         {old_loads + ":\n          1 10: DECK TYPEDP1.1\n"},
+         {old_loads + ":\n          1 10: DECK TYPEDP1.1\n       CREATE LOAD"},
          {old_loads}},
         {"but not when a combination contains them",
          "SELECT RESULTCASE 1 OFF\nCHANGE VQN-DIRECT-ACCESS '' LOADED\n" + check,
@@ -258,13 +262,24 @@ TEST(NewAnalysis, TellsOfTheFileInUseAndOfNothingElse) {
          {old_loads}},
         {"a resultcase that is gone, in a combination",
          sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\n" + check,
-         {"3        is not on the results file: deselected", old_loads + ":\n          TWO: DECK TYPEDP1.1\n"}},
+         {"3        is not on the results file: deselected",
+          old_loads + ":\n          TWO: DECK TYPEDP1.1\n" + lacked + "3\n       CREATE LOAD"}},
         {"and selected again",
          sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE 3 ON\n" + check,
-         {old_loads + ":\n          3 TWO: DECK TYPEDP1.1\n"}},
+         {old_loads + ":\n          3 TWO: DECK TYPEDP1.1\n" + lacked + "3\n"}},
+        {"but not while an analysis writes the file",
+         sum + "!cp FEWER.VQN SHIP.VQN\n" + check + cut + check,
+         {lacked + "3\n"},
+         {old_loads}},
         {"a combination that is gone, and selected again",
          "CHANGE VQN-DIRECT-ACCESS '' UNCOMB\nSELECT RESULTCASE 10 ON\n" + make_loads + check,
-         {"10       is not on the results file: deselected", old_loads + ":\n          10: DECK TYPEDP1.1\n"}},
+         {"10       is not on the results file: deselected",
+          old_loads + ":\n          10: DECK TYPEDP1.1\n" + lacked + "10\n"}},
+        {"a combination that has a new load case more",
+         "DELETE ASSEMBLY-OF-CAPACITY-MODELS ALL\nCHANGE VQN-DIRECT-ACCESS '' FEWER\n"
+         "CREATE ASSEMBLY-OF-CAPACITY-MODELS DECK " +
+             by_coordinates + found + make_loads + "CHANGE VQN-DIRECT-ACCESS '' EXTENDED\n" + check,
+         {old_loads + ":\n          10: DECK\n       CREATE LOAD"}},
         {"and in one that is switched off",
          sum + "CHANGE VQN-DIRECT-ACCESS '' FEWER\nSELECT RESULTCASE TWO OFF\n" + check,
          {"OK-"},

@@ -128,19 +128,6 @@ struct PartLoad {
     ModelLoad load;
 };
 
-/// Whether a resultcase without a load for a model acts on it all the same. The user's own act where they were typed,
-/// combinations where one of their parts does, all others everywhere.
-/// @param before  the resultcases that stand before it
-bool acts_without_load(TextIn model, const ResultCase& resultcase, std::span<const ResultCase> before) {
-    if (resultcase.number >= 0) return true;
-    return std::ranges::any_of(resultcase.parts, [&](const ResultCase::Part& part) {
-        if (part.factor == 0) return false;
-        const ResultCase* inner = find_resultcase(part.name, before);
-        if (inner == nullptr || has_pair("CML", model, part.name)) return true;
-        return acts_without_load(model, *inner, those_before(*inner, before));
-    });
-}
-
 /// Why there is no load of a part that acts on a model.
 std::string reason_of_absence(TextIn part, const ResultCase* resultcase) {
     if (resultcase == nullptr) return "There is no resultcase " + part.str() + ":";
@@ -164,9 +151,7 @@ std::vector<PartLoad> part_loads(const CapacityModel& model, const ResultCase& c
                 found.obstacles.push_back("Resultcase " + part.name.str() + " is of type SCAN, and can be no part:");
             continue;
         }
-        if (part.factor == 0) continue;
-        if (resultcase == nullptr || acts_without_load(model.name, *resultcase, those_before(*resultcase, resultcases)))
-            found.obstacles.push_back(reason_of_absence(part.name, resultcase));
+        if (acts_on(model.name, part, resultcases)) found.obstacles.push_back(reason_of_absence(part.name, resultcase));
     }
     return loads;
 }
@@ -231,6 +216,15 @@ ModelLoad sum_of(std::span<const PartLoad> loads, int kind, bool member) {
 }
 
 } // namespace
+
+bool acts_on(TextIn model, const ResultCase::Part& part, std::span<const ResultCase> resultcases) {
+    if (part.factor == 0) return false;
+    const ResultCase* const resultcase = find_resultcase(part.name, resultcases);
+    if (resultcase == nullptr || resultcase->number >= 0 || has_pair("CML", model, part.name)) return true;
+    return std::ranges::any_of(resultcase->parts, [&](const ResultCase::Part& inner) {
+        return acts_on(model, inner, those_before(*resultcase, resultcases));
+    });
+}
 
 CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination,
                     std::span<const ResultCase> resultcases) {

@@ -19,4 +19,9 @@ struct CombinedLoad {
 /// @param resultcases  all of them, in their order
 CombinedLoad CMLCBN(const CapacityModel& model, const ResultCase& combination, std::span<const ResultCase> resultcases);
 
+/// Whether a part of a combination acts on a model, and must have a load there. The user's own resultcases act where
+/// they have one, combinations also where one of their parts acts, all others everywhere.
+/// @param resultcases  all that the part can be
+bool acts_on(TextIn model, const ResultCase::Part& part, std::span<const ResultCase> resultcases);
+
 } // namespace quav

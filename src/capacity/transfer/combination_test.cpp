@@ -248,6 +248,45 @@ TEST(CombinedLoads, EqualTheLoadThatTheyConsistOf) {
     }
 }
 
+TEST(CombinedLoads, HaveTheSameOriginInEveryVersionOfTheProgram) {
+    // Else all sums in databases would be out of date. The numbers were worked out apart from the program.
+    const ResultCase::Part part{"LC1", 2, 90};
+    ModelLoad typed;
+    typed.changes = 3;
+    ModelLoad from_stresses;
+    from_stresses.origin = 6;
+    EXPECT_EQ(origin_of_sum(std::array{NumberedPart{&part, digest_of(typed)}}), 2092520659);
+    EXPECT_EQ(origin_of_sum(std::array{NumberedPart{&part, digest_of(from_stresses)}}), 2008965439);
+}
+
+TEST(CombinedLoads, AreOutOfDateWhenTheFileLacksAPartUnlessThatIsTyped) {
+    LoadedField field(testing::sample_panel());
+    create_case("SUM", {"1", "2", "3"}, {1, 1, 0});
+    field.create_loads();
+    EXPECT_EQ(note_of_outdated_loads(), Note());
+    for (const char* gone : {"2", "3"}) {
+        const int resultcase = NamedField("RES.NAME").find(gone);
+        NamedField("RES.IRES").put(resultcase, 0);
+        NamedField("RES.TAG").put(resultcase, 0);
+    }
+    const auto told = [] {
+        Note note = note_of_outdated_loads();
+        note.resize(3);
+        return std::pair(note[1], note[2]);
+    };
+    const std::string sums = "   10 SUM: PANEL";
+    const std::string lacked = "   Not on the open file, deselect them and their sums: 2";
+    EXPECT_EQ(told(), std::pair(sums, lacked));
+    for (const int model : NamedField("BCM.NAME").records())
+        DEDREC(NamedField("CML.REF").table(), field.record(NamedField("BCM.NAME").text<16>(model), "2"));
+    EXPECT_EQ(told(), std::pair(sums, lacked)) << "without its loads, too";
+    type_load("CREATE", "PANEL*", "2", {"fx1"}, {-1E6F});
+    EXPECT_EQ(told().first, sums);
+    EXPECT_NE(told().second, lacked) << "there are new ones, which can be summed";
+    field.create_loads();
+    EXPECT_EQ(note_of_outdated_loads(), Note());
+}
+
 TEST(CombinedLoads, ThatLackManyPartsAreToldInOneMessage) {
     testing::ModelDatabase database;
     testing::create_material_and_section();

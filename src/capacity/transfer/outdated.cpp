@@ -1,13 +1,16 @@
 #include "capacity/transfer/outdated.h"
 
 #include "capacity/assemblies/assembly.h"
+#include "capacity/transfer/combination.h"
 #include "femodel/resultsfile.h"
 #include "model/assemblylists.h"
 #include "model/tables/fields.h"
 #include "model/tables/loadkey.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
+#include <set>
 
 namespace quav {
 namespace {
@@ -31,8 +34,10 @@ public:
         std::uint64_t values = 0;
     };
 
-    ComparedLoads(TextIn model, const FieldPlace& field, std::span<const ResultCase> resultcases)
-        : model_(model), field_(field), resultcases_(resultcases) {}
+    /// @param lacked  gets the resultcases that the open file lacks, of which there are loads or sums out of date
+    ComparedLoads(TextIn model, const FieldPlace& field, std::span<const ResultCase> resultcases,
+                  std::set<const ResultCase*>& lacked)
+        : model_(model), field_(field), resultcases_(resultcases), lacked_(lacked) {}
 
     const Load& in(const ResultCase& resultcase) {
         const auto [place, is_new] = loads_.try_emplace(&resultcase);
@@ -43,7 +48,7 @@ public:
         const ModelLoad load = ModelLoad::read_values(record);
         found = {true, false, digest_of(load)};
         if (load.is_typed()) return found;
-        found.outdated = results_file_open() && resultcase.is_former();
+        found.outdated = keep_if_lacked(resultcase);
         if (!resultcase.combined) {
             if (results_file_open() && load.origin != origin_of_stresses(field_, resultcase.number))
                 found.outdated = true;
@@ -51,20 +56,29 @@ public:
         }
         std::vector<NumberedPart> parts;
         for (const ResultCase::Part& part : resultcase.parts) {
+            if (part.factor == 0) continue;
             const ResultCase* const summed = find_resultcase(part.name, resultcases_);
-            if (summed == nullptr || part.factor == 0) continue;
-            const Load& in_sum = in(*summed);
+            const Load in_sum = summed != nullptr ? in(*summed) : Load();
             if (in_sum.exists) parts.push_back({&part, in_sum.values});
-            found.outdated = found.outdated || in_sum.outdated;
+            if (in_sum.outdated || (!in_sum.exists && acts_on(model_, part, resultcases_))) found.outdated = true;
+            if (!in_sum.exists && summed != nullptr) keep_if_lacked(*summed);
         }
         found.outdated = found.outdated || load.origin != origin_of_sum(parts);
         return found;
     }
 
 private:
+    /// Whether the open file lacks a resultcase: its loads cannot be made anew, nor sums with them.
+    bool keep_if_lacked(const ResultCase& resultcase) {
+        const bool lacked = results_file_open() && resultcase.is_former();
+        if (lacked) lacked_.insert(&resultcase);
+        return lacked;
+    }
+
     Text<16> model_;
     const FieldPlace& field_;
     std::span<const ResultCase> resultcases_;
+    std::set<const ResultCase*>& lacked_;
     std::map<const ResultCase*, Load> loads_;
 };
 
@@ -77,6 +91,7 @@ Note note_of_outdated_loads() {
         if (fields.selected.integer(record) == 1) models[fields.parent.text<8>(record).str()].push_back(record);
     const std::vector<ResultCase> resultcases = all_resultcases();
     ModelsByTopic outdated;
+    std::set<const ResultCase*> lacked; // in the order of all
     std::vector<std::string> others;
     for (const int assembly : fields.name.records()) {
         const std::string name = fields.name.text<8>(assembly).str();
@@ -88,13 +103,18 @@ Note note_of_outdated_loads() {
         const FieldPlace field = field_of(assembly);
         for (const int record : models[name]) {
             const Text<16> model = fields.model.text<16>(record);
-            ComparedLoads loads(model, field, resultcases);
+            ComparedLoads loads(model, field, resultcases, lacked);
             for (const ResultCase& r : resultcases)
                 if (r.selected && loads.in(r).exists)
                     outdated.look_at(r.name.str(), model.str(), name, loads.in(r).outdated);
         }
     }
-    Note note = note_about("These loads are out of date:", outdated.lines(),
+    std::vector<std::string> lines = outdated.lines();
+    std::vector<std::string> names;
+    for (const ResultCase* const r : lacked) names.push_back(r->name.str());
+    std::ranges::move(lines_of_names(names, "Not on the open file, deselect them and their sums", 1),
+                      std::back_inserter(lines));
+    Note note = note_about("These loads are out of date:", lines,
                            {"CREATE LOAD-ON-CAPACITY-MODEL AUTOMATIC makes them anew, typed ones too:",
                             "select the combinations alone for it to keep those."});
     const Note of_assemblies = note_of_other_assemblies(others);
