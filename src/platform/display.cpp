@@ -155,7 +155,7 @@ private:
 class TextWindow final : public Fl_Double_Window {
 public:
     TextWindow(TextWindowRequest request, int dots_per_inch)
-        : Fl_Double_Window(10, 10), request_(std::move(request)),
+        : Fl_Double_Window(0, 0, 10, 10), request_(std::move(request)),
           button_size_(pixels(Fl::h() > 1024 ? 9 : 8, dots_per_inch)), text_(0, 0, 10, 10) {
         const bool small = Fl::h() > 1024 && dots_per_inch == 120;
         const int size = pixels(small ? 7 : 8, dots_per_inch);
