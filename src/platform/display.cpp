@@ -198,9 +198,10 @@ public:
         }
     }
     int handle(int event) override {
-        // Now that it is there again: some window managers put it behind the others when they show it.
-        if (event == FL_SHOW && std::exchange(returns_, false) && request_.comes_up)
-            XRaiseWindow(fl_display, fl_xid(this));
+        if (event == FL_SHOW && std::exchange(returns_, false)) { // the window manager has placed it
+            take_keys(true);
+            if (request_.comes_up) XRaiseWindow(fl_display, fl_xid(this));
+        }
         return Fl_Double_Window::handle(event);
     }
     void set(const std::string& text) {
@@ -230,11 +231,16 @@ private:
     static int pixels(int points, int dots_per_inch) { return points * dots_per_inch / 72; }
     /// Until the next text, which brings it back behind the others. They keep the keyboard.
     void put_away() {
-        constexpr unsigned long never = 0; // somebody asked for it
-        XChangeProperty(fl_display, fl_xid(this), XInternAtom(fl_display, "_NET_WM_USER_TIME", False), XA_CARDINAL, 32,
-                        PropModeReplace, reinterpret_cast<const unsigned char*>(&never), 1);
+        take_keys(false);
         XWithdrawWindow(fl_display, fl_xid(this), fl_screen);
         away_ = true;
+    }
+    /// Whether the window manager may give it the keyboard.
+    void take_keys(bool on) {
+        XWMHints hints{};
+        hints.flags = InputHint;
+        hints.input = on ? True : False;
+        XSetWMHints(fl_display, fl_xid(this), &hints);
     }
     void to_end() {
         if (std::exchange(away_, false)) {
