@@ -52,10 +52,10 @@ TEST(ModelLoads, TypedLoadsReachEveryModelOfAPattern) {
     int result = -1;
     int status = 0;
     FOCPAR("CCH", "PANELS1.1", "LC1", 2, 2, result, status);
-    type_load("CHANGE", "PANELS1.1", "LC1", {"fx1"}, {-1E6F});
+    for (const float force : {-2E6F, -1E6F}) type_load("CHANGE", "PANELS1.1", "LC1", {"fx1"}, {force});
     EXPECT_EQ(records_in("CCH"), 0);
     EXPECT_EQ(NamedField("CML.RED").reals(load), (Reals{-1E6F, -1E6F, -3E5F, -3E5F, 4.5E5F}));
-    EXPECT_EQ(NamedField("CML.UPD").integers(load), (std::vector<int>{2, 1}));
+    EXPECT_EQ(NamedField("CML.UPD").integers(load), (std::vector<int>{3, 1}));
 }
 
 TEST(ModelLoads, AModelOfAnotherTypeGetsTheStressOnBothItsSides) {

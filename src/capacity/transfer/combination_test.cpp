@@ -350,6 +350,9 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
     create_case("SCAN", {"FORCE"}, {1}, "SCAN");
     create_case("INNER", {"PRESS", "MOMENT"}, {1, 1});
     create_case("VOID", {"NOTHING", "FORCE"}, {1, 0});
+    create_case("RING", {"RING"}, {1}); // as only a damaged database has it
+    create_case("OFF", {"FORCE"}, {1});
+    NamedField("RES.TAG").put(NamedField("RES.NAME").find("OFF"), 0);
     Panel panel;
     panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
     ASSERT_TRUE(panel.create());
@@ -396,6 +399,7 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         {{"BENT", "BENT"}, {1, 1}, "PANELP1.1"},
         {{"FORCE", "MOMENT"}, {1, 1}, "PANELP1.1", {}, {}, "", true},
         {{"MOMENT", "MOMENT"}, {-1, 1}, "PANELS1.1", {}, {{0, 1E3F}, {0, -1E3F}}},
+        {{"FORCE", "OFF"}, {1, 1}, "PANELS1.1", {}, {}, "Resultcase OFF has no load there. SELECT it as well:"},
     };
     int number = 0;
     for (const Case& c : cases) {
@@ -426,8 +430,8 @@ TEST(CombinedLoads, AreTheSumOfAllPartsOrNone) {
         EXPECT_EQ(apart, c.apart);
     }
     EXPECT_FALSE(testing::shows(told, "NOTHING")) << told;
-    // All 7 models in two combinations, 3 stiffeners in one, 4 plates in two
-    EXPECT_TRUE(testing::shows(told, "WARNING: 25 combined loads COULD NOT BE CREATED.")) << told;
+    // All 7 models in three combinations, 3 stiffeners in two, 4 plates in two
+    EXPECT_TRUE(testing::shows(told, "WARNING: 35 combined loads COULD NOT BE CREATED.")) << told;
 
     // What is changed by hand in a sum changes in what it keeps apart.
     const auto changed = [](const char* sum, std::vector<Text<8>> names, const std::vector<float>& terms,
