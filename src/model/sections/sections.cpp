@@ -58,7 +58,8 @@ General properties(TextIn kind, std::span<const float> given, Status& status) {
     std::array<float, most_section_fields> dimensions{};
     std::copy_n(given.begin(), std::min(given.size(), dimensions.size()), dimensions.begin());
     // A plain L has no root radius: its record goes on with numbers of integration points.
-    routine(std::span<const float>(dimensions).first(kind == "GLSEC" ? 7 : 8), std::span(general).subspan(1));
+    routine(std::span<const float>(dimensions).first(kind == "GLSEC" ? 7 : most_section_fields),
+            std::span(general).subspan(1));
     if (any_dimension_below_0(kind, dimensions) || !all_finite(general)) status = no_section;
     return general;
 }
@@ -142,17 +143,18 @@ void MANSEC(TextIn mode, TextIn name, TextByMode type, int maximum, ByMode<int> 
 
 void UTSECT(TextIn mode) {
     const auto name = stored_text<8>("NAMSEC");
-    std::array<float, 30> values{};
+    std::array<float, most_section_fields> values{};
     int status = 0;
     if (mode == "CREATE") {
         int given = 0;
-        XSGRVC("PARSEC", values, 30, given, status);
-        MANSEC("CREATE", name, stored_text<8>("TYPSEC"), 30, std::min(stored_integer("NSPAR"), given), values, status);
+        XSGRVC("PARSEC", values, most_section_fields, given, status);
+        MANSEC("CREATE", name, stored_text<8>("TYPSEC"), most_section_fields, std::min(stored_integer("NSPAR"), given),
+               values, status);
     } else if (mode == "READ") {
         Text<8> type;
         int count = 0;
         int section_status = 0;
-        MANSEC("READ", name, type, 30, count, values, section_status);
+        MANSEC("READ", name, type, most_section_fields, count, values, section_status);
         TBRSET();
         XSPINT("SECERR", section_status, status);
         if (section_status != 0) return;
