@@ -27,7 +27,7 @@ struct DesignCode {
     const char* results;                      ///< this table
     std::vector<ModelType> types;             ///< of the capacity models that it checks
     bool asks_limit_state;                    ///< its checks look at that of the resultcase
-    std::vector<CodeLimitState> limit_states; ///< that a resultcase can have
+    std::vector<CodeLimitState> limit_states; ///< that a resultcase can have; the first is offered
     const char* usual_limit_state;            ///< of resultcases that come from an analysis
     /// Where it says that the check of the stiffeners covers the plates beside them; null: nowhere.
     const char* stiffeners_cover_plates;

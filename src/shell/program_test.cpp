@@ -618,11 +618,12 @@ TEST(Program, PlotsWhatWasDisplayedLast) {
     const Result result =
         run({"-L", "/STATUS=NEW", "/NAME=HULL", "/PLOT-ORIENTATION=PORTRAIT"},
             panel + "plot\ndisplay cap\nset plot format\npost\nset plot colour\noff\nset plot file '' deck\nplot\n"
-                    "view frame\nplot\nset disp dev\ndummy\nset disp dev 5\nexit\n");
+                    "view frame\nplot\nset plot colour\n\nset disp dev\ndummy\nset disp dev 5\nexit\n");
     EXPECT_EQ(result.status, 0);
     EXPECT_TRUE(shows(result.screen, " * Please use the DISPLAY command first.\n"));
     EXPECT_TRUE(shows(result.screen, "Select plot file format? /MIRTO-NEUTRAL/ "));
     EXPECT_TRUE(shows(result.screen, "Select plot colour option? /ON/ "));
+    EXPECT_TRUE(shows(result.screen, "Select plot colour option? /OFF/ "));
     EXPECT_TRUE(shows(result.screen, "Opened new POSTSCRIPT      plotfile:\n       DECK.PS\n"));
     EXPECT_TRUE(shows(result.screen, "There is no display device 5"));
     const std::string plot = content("DECK.PS");

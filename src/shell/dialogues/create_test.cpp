@@ -25,6 +25,18 @@ TEST(CreateDialogue, DescribesMaterialsAndSections) {
     EXPECT_EQ(create.run(MCCREA, "sec flat bar .2 ..\n"), Answers{});
 }
 
+TEST(CreateDialogue, AsksForDimensionsInTheOrderOfTheFormulas) {
+    Dialogue create({});
+    create.run(MCCREA, "sec b400 box\n.4\n.012\n.02\n\n\n");
+    EXPECT_TRUE(shows(create.screen(), " Height of beam? .4\n Thickness of each web? .012\n"
+                                       " Thickness of bottom flange? .02\n Thickness of top flange? /0.2E-01/ \n"
+                                       " Width of beam? /0.4/ \n"));
+    create.run(MCCREA, "sec t400 i\n.4\n.012\n.2\n.02\n\n\n");
+    EXPECT_TRUE(shows(create.screen(), " Height of beam? .4\n Thickness of web? .012\n"
+                                       " Width of top flange? .2\n Thickness of top flange? .02\n"
+                                       " Width of bottom flange? /0.2/ \n Thickness of bottom flange? /0.2E-01/ \n"));
+}
+
 TEST(CreateDialogue, CombinesResultcasesThatExist) {
     Dialogue create({"NAMRES", "TXTRES", "CPXRES", "LIMRES", "NBCRES", "BRNAMS", "BRFACT", "BRPHAS"});
     std::string code = "HKV";
@@ -53,5 +65,9 @@ TEST(CreateDialogue, CombinesResultcasesThatExist) {
     code = "API";
     EXPECT_EQ(create.run(MCCREA, "res lc4 storm stat\n\nbasic\n").back(),
               "QUAV+CREA+RES NAMRES=LC4 TXTRES=STORM CPXRES=STATIC LIMRES=NORMAL NBCRES=0");
+    code = "NPD";
+    EXPECT_EQ(create.run(MCCREA, "res lc5 wind;\n").back(),
+              "QUAV+CREA+RES NAMRES=LC5 TXTRES=WIND CPXRES=STATIC LIMRES=ULS NBCRES=0");
+    code = "API";
     EXPECT_EQ(create.run(MCCREA, "res c3 none stat storm comb end\n").back(), "QUAV+GET+CODE");
 }
