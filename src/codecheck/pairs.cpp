@@ -42,7 +42,7 @@ PairResult check_pair(const CheckedModel& model, const CheckedResultcase& result
     Finding& governing = *result.governing;
     // A wave often presses as hard from both sides: then the positive one stands, which is sorted first.
     if (governing.UClat != 0) governing.values[governing.UClat] = -least > 1.00001F * most ? least : most;
-    if (governing.LBstat.empty()) governing.LBstat = LBstat; // "OK-" there: no angle fails
+    if (!LBstat.empty() && !governing.LBstat.starts_with("**")) governing.LBstat = LBstat;
     return result;
 }
 
