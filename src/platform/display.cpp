@@ -170,6 +170,7 @@ public:
             auto* shown = new Fl_Button(0, 0, 10, 10, button.label.c_str()); // belongs to the window
             shown->tooltip(button.explanation.c_str());
             shown->labelsize(button_size_);
+            shown->clear_visible_focus(); // what is typed into the window presses none
             shown->callback([](Fl_Widget*, void* pressed) { (*static_cast<std::function<void()>*>(pressed))(); },
                             const_cast<std::function<void()>*>(&button.pressed));
             buttons_.push_back(shown);
@@ -177,8 +178,8 @@ public:
         end();
         copy_label(to_utf8(request_.title).c_str());
         callback([](Fl_Widget* widget, void*) { static_cast<TextWindow*>(widget)->put_away(); });
+        resizable(text_); // else the first size would stay the only one
         resize(0, std::max(Fl::h() - (height + title_bar) * (request_.place + 1), 0), width, height);
-        resizable(text_);
     }
     ~TextWindow() override { text_.buffer(nullptr); }
 
