@@ -3,7 +3,6 @@
 #include "capacity/transfer/outdated.h"
 #include "codecheck/drivers.h"
 #include "database/directories.h"
-#include "database/file.h"
 #include "database/names.h"
 #include "database/sets.h"
 #include "display/devices.h"
@@ -41,7 +40,7 @@ constexpr int plot_unit = 14;
 constexpr int records_in_memory = 268435456; // all that a directory may have: pages come in as they are used
 
 bool closing_failed = false;
-FormerFile former_database = FormerFile::none;
+FormerFile former = FormerFile::none;
 
 [[noreturn]] void stop(bool directory_open) {
     // What was changed so far belongs to no finished state. A file without its directory is closed with the run.
@@ -82,13 +81,13 @@ void create_database(Start& start, const std::string& file) {
     }
     if (status == 0) {
         routine = "DSDBFO";
-        name_database(database_unit, file, "CMA", former_database, status);
+        name_database(database_unit, file, "CMA", former, status);
     }
     std::error_code ignored;
     if (status != 0) std::filesystem::remove(unit_file(database_unit), ignored);
     start.check(routine, status);
     start.directory_open = true;
-    if (former_database == FormerFile::set_aside) tell(1, {"The former database is now", file + ".bak"});
+    if (former == FormerFile::set_aside) tell(1, {"The former database is now", file + ".bak"});
 }
 
 void refuse_database(TextIn program_name, TextIn version, int data_version, TextIn title) {
@@ -175,7 +174,7 @@ void QVINIT() {
     tell_stage("Commencing QUAVERTON initialization.");
     Start start;
     closing_failed = false;
-    former_database = FormerFile::none;
+    former = FormerFile::none;
     FileName prefix;
     FileName name;
     Text<80> status_word;
@@ -224,8 +223,8 @@ void DBCLOS() {
         tell(2, "ERROR: The last changes are not saved in the database.");
 }
 
-bool former_database_replaced() {
-    return former_database == FormerFile::replaced;
+FormerFile former_database() {
+    return former;
 }
 
 bool database_closing_failed() {

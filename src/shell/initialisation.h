@@ -1,4 +1,5 @@
 #pragma once
+#include "database/file.h"
 
 namespace quav {
 
@@ -9,8 +10,8 @@ void QVINIT();
 /// Saves and closes the database file.
 void DBCLOS();
 
-/// True when a new database took the place of one that was not worth a backup. Nor is its journal.
-bool former_database_replaced();
+/// What became of the database whose place a new one took. One that was not worth a backup is replaced.
+FormerFile former_database();
 
 /// True when the last state could not be saved, or the file not be closed as it should be.
 bool database_closing_failed();

@@ -98,16 +98,16 @@ bool holds_deleted_assembly(const std::string& file) {
     return false;
 }
 
-/// Puts an empty journal in the place of the former one, which is kept or not as its database is, but always when the
-/// run reads it, or when it alone holds work. An I/O status.
+/// Puts an empty journal in the place of the former one, which becomes ".bak" as its database does, else ".old". That
+/// of a replaced database goes with it, unless the run reads it, or it alone holds work. An I/O status.
 int begin_journal(const std::string& file) {
     std::error_code ignored;
     int status = 0;
-    if (former_database_replaced() && !std::filesystem::equivalent("/dev/stdin", file, ignored) &&
+    if (former_database() == FormerFile::replaced && !std::filesystem::equivalent("/dev/stdin", file, ignored) &&
         !holds_deleted_assembly(file))
         std::filesystem::remove(file, ignored);
     else if (std::filesystem::exists(file, ignored)) // else another spelling would do
-        status = set_aside(file);
+        status = set_aside(file, former_database() == FormerFile::set_aside ? ".bak" : ".old");
     if (status == 0) std::ofstream(file, std::ios::app); // opening it tells whether there is one
     return status;
 }

@@ -145,10 +145,11 @@ TEST(Program, BeginsANewDatabaseWithoutLosingAnyWork) {
     // A journal whose database is gone, or empty, is all that there is of it.
     std::filesystem::remove("HULL.MOD");
     run(begin, "cre mat s690;\n");
-    EXPECT_TRUE(shows(content("HULL.JNL.bak"), "S420"));
+    EXPECT_TRUE(shows(content("HULL.JNL.old"), "S420"));
     write_file("HULL.MOD", "");
     EXPECT_FALSE(shows(run(begin, "").screen, "The former database is now"));
-    EXPECT_TRUE(shows(content("HULL.JNL.bak"), "S690"));
+    EXPECT_TRUE(shows(content("HULL.JNL.old"), "S690"));
+    EXPECT_EQ(content("HULL.JNL.bak"), journal);
 
     // Nobody knows what a damaged one holds.
     const std::string damaged = kept.substr(0, kept.size() / 2);
@@ -170,14 +171,15 @@ TEST(Program, KeepsTheJournalThatAloneBringsAPanelBack) {
         const std::string journal = content("HULL.JNL");
         EXPECT_TRUE(shows(journal, logged));
         for (int i = 0; i < 2; ++i) run(begin, "");
-        EXPECT_EQ(content("HULL.JNL.bak"), journal);
+        EXPECT_EQ(content("HULL.JNL.old"), journal);
     }
 
     // A file that fails again and again leaves the last good database its journal.
     run(begin, panel);
     const std::string good = content("HULL.JNL");
-    for (int i = 0; i < 3; ++i) run(begin, "del ass all\ncre ass deck nonsense\n");
+    for (int i = 0; i < 3; ++i) run(begin, panel + "del ass all\ncre ass deck nonsense\n");
     EXPECT_EQ(content("HULL.JNL.bak"), good);
+    EXPECT_TRUE(shows(content("HULL.JNL.old"), "DELETE"));
 }
 
 TEST(Program, KeepsItsJournalWhateverHappens) {

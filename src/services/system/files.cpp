@@ -93,7 +93,7 @@ void FILOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn st
                           word.record_length);
 }
 
-int set_aside(TextIn file) {
+int set_aside(TextIn file, std::string_view ending) {
     const std::string path = real_name(file.view());
     struct stat status;
     if (stat(path.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return 0;
@@ -105,7 +105,7 @@ int set_aside(TextIn file) {
     // An empty file, which another run may have begun in this moment, takes no backup's place.
     std::int64_t length = 0;
     if (guard.size(length) == 0 && length == 0) return guard.remove();
-    const std::string backup = path + ".bak";
+    const std::string backup = path + std::string(ending);
     if (written_by_this_run(backup))
         if (const int kept = set_aside(backup)) return kept;
     return std::rename(path.c_str(), backup.c_str()) == 0 ? 0 : io_status(errno);

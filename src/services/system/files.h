@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <span>
 #include <string>
+#include <string_view>
 
 // Opening files by status words, with a backup of the file that a new one replaces. Names are never cut: the
 // directory carries its own trailing separator, the extension its own full stop. `iostat` is an I/O status.
@@ -25,7 +26,8 @@ std::string file_name(TextIn directory, TextIn name, TextIn extension);
 void FILOPN(int unit, TextIn directory, TextIn name, TextIn extension, TextIn status, TextIn form, int& iostat);
 /// What "NEW" does with an existing file, for those that create theirs in another way: it becomes ".bak" in place of an
 /// older one, but for one that this run wrote. `io_read_only` when somebody has it open. Devices stay where they are.
-int set_aside(TextIn file);
+/// @param ending  what stands behind its name then
+int set_aside(TextIn file, std::string_view ending = ".bak");
 /// Closes a unit; the status also tells of a write that failed earlier.
 void FILCLS(int unit, int& iostat);
 /// Renames a file, replacing an existing one: 0, 1 when there is no old file, -1 failed, -2 a name too long for the
