@@ -60,7 +60,7 @@ public:
             const ResultCase* const summed = find_resultcase(part.name, resultcases_);
             const Load in_sum = summed != nullptr ? in(*summed) : Load();
             if (in_sum.exists) parts.push_back({&part, in_sum.values});
-            if (in_sum.outdated || (!in_sum.exists && acts_on(model_, part, resultcases_))) found.outdated = true;
+            if (in_sum.outdated || (!in_sum.exists && acts(part, summed))) found.outdated = true;
             if (!in_sum.exists && summed != nullptr) keep_if_lacked(*summed);
         }
         found.outdated = found.outdated || load.origin != origin_of_sum(parts);
@@ -68,6 +68,12 @@ public:
     }
 
 private:
+    /// Whether a part of a sum acts on the model: that takes a walk through all that the part consists of.
+    bool acts(const ResultCase::Part& part, const ResultCase* resultcase) {
+        const auto [place, is_new] = acting_.try_emplace(resultcase);
+        if (is_new) place->second = acts_on(model_, part, resultcases_);
+        return place->second;
+    }
     /// Whether the open file lacks a resultcase: its loads cannot be made anew, nor sums with them.
     bool keep_if_lacked(const ResultCase& resultcase) {
         const bool lacked = results_file_open() && resultcase.is_former();
@@ -80,6 +86,7 @@ private:
     std::span<const ResultCase> resultcases_;
     std::set<const ResultCase*>& lacked_;
     std::map<const ResultCase*, Load> loads_;
+    std::map<const ResultCase*, bool> acting_;
 };
 
 } // namespace
