@@ -86,7 +86,7 @@ std::optional<Assembly> read_assembly(TextIn name) {
         if (n == 0 || n > plates - next_plate || n - 1 > stiffeners.size() - next_stiffener) return {};
         GirderField field{girder_spacings[f], start, start + 2 * girder_spacings[f] / assembly.Lx, {}, {}};
         const auto first = stiffeners.begin() + static_cast<std::ptrdiff_t>(next_stiffener);
-        field.stiffeners.assign(first, first + static_cast<std::ptrdiff_t>(n) - 1);
+        field.stiffeners.assign(first, first + static_cast<std::ptrdiff_t>(n - 1));
         next_stiffener += n - 1;
         float plate_start = -1;
         for (std::size_t k = 0; k < n; ++k, ++next_plate) {
