@@ -287,6 +287,26 @@ TEST(CombinedLoads, AreOutOfDateWhenTheFileLacksAPartUnlessThatIsTyped) {
     EXPECT_EQ(note_of_outdated_loads(), Note());
 }
 
+TEST(CombinedLoads, AreOutOfDateWhereASumAmongTheirPartsBeginsToAct) {
+    testing::ModelDatabase database;
+    testing::create_material_and_section();
+    for (const char* name : {"LC1", "LC2", "LC3"}) create_case(name);
+    create_case("SUM2", {"LC2"}, {1});
+    create_case("SUM3", {"LC3"}, {1});
+    create_case("ALL", {"LC1", "SUM2", "SUM3"}, {1, 1, 1});
+    create_case("HALF", {"LC1", "SUM2", "SUM3"}, {0.5F, 0.5F, 0.5F});
+    Panel panel;
+    panel.corners = {0, 0, 0, 3.2F, 0, 0, 3.2F, 2.8F, 0, 0, 2.8F, 0};
+    ASSERT_TRUE(panel.create());
+    type_load("CREATE", "PANELS*", "LC1", {"fx1"}, {-1E6F});
+    LoadedField::create_loads();
+    EXPECT_EQ(note_of_outdated_loads(), Note());
+    type_load("CREATE", "PANELS1.2", "LC3", {"fx1"}, {-1E6F});
+    const Note note = note_of_outdated_loads();
+    ASSERT_GT(note.size(), 1U);
+    EXPECT_EQ(note[1], "   ALL HALF: PANELS1.2");
+}
+
 TEST(CombinedLoads, ThatLackManyPartsAreToldInOneMessage) {
     testing::ModelDatabase database;
     testing::create_material_and_section();
