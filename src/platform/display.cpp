@@ -184,6 +184,8 @@ public:
     ~TextWindow() override { text_.buffer(nullptr); }
 
     void resize(int x, int y, int width, int height) override {
+        int ignored = 0;
+        const bool at_end = height != h() && text_.position_to_xy(buffer_.length(), &ignored, &ignored) != 0;
         Fl_Double_Window::resize(x, y, width, height);
         constexpr int margin = 4;
         const int row = button_size_ + 12;
@@ -197,6 +199,7 @@ public:
             room ? button->show() : button->hide();
             left += wide + margin;
         }
+        if (at_end) text_.show_insert_position(); // the newest lines stay in view
     }
     int handle(int event) override {
         if (event == FL_SHOW && std::exchange(returns_, false)) { // the window manager has placed it
